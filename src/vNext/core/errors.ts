@@ -1,0 +1,139 @@
+import { translate } from './i18n/translate'
+
+export const API_ERROR_CODES = {
+  NETWORK: 'NETWORK_ERROR',
+  UNAUTHORIZED: 'UNAUTHORIZED',
+  SESSION_EXPIRED: 'SESSION_EXPIRED',
+  FORBIDDEN: 'FORBIDDEN',
+  NOT_FOUND: 'NOT_FOUND',
+  CONFLICT: 'CONFLICT',
+  INSUFFICIENT_BALANCE: 'INSUFFICIENT_BALANCE',
+  RATE_LIMITED: 'RATE_LIMITED',
+  SERVER_ERROR: 'SERVER_ERROR',
+  STREAM_INTERRUPTED: 'STREAM_INTERRUPTED',
+  INVITE_CODE_INVALID: 'INVALID_INVITE',
+  RECHARGE_CODE_INVALID: 'INVALID_RECHARGE_CODE',
+  MODEL_UNAVAILABLE: 'MODEL_UNAVAILABLE',
+  UNKNOWN: 'UNKNOWN',
+} as const
+
+/** The one error record of every API call; `message` is what the user reads. */
+export interface ApiError {
+  readonly code: string
+  readonly message: string
+  readonly status?: number
+  readonly requestId?: string
+  /** Whether trying the same call again may succeed. */
+  readonly retryable: boolean
+  /** The failure suggests compacting the conversation before a retry. */
+  readonly compactHint?: boolean
+}
+
+export const API_ERROR_BRAND = 'qichuan.error'
+
+// A registered symbol, so that parts loaded later agree on it; hidden from spreads, because a copy
+// of the fields is not an ApiError.
+const BRAND = Symbol.for(API_ERROR_BRAND)
+
+export interface ApiErrorInput {
+  code: string
+  message: string
+  status?: number | undefined
+  requestId?: string | undefined
+  retryable?: boolean | undefined
+  compactHint?: boolean | undefined
+}
+
+export function createApiError({
+  code,
+  message,
+  status,
+  requestId,
+  retryable,
+  compactHint,
+}: ApiErrorInput): ApiError {
+  const error = {
+    code,
+    message,
+    ...(status !== undefined && { status }),
+    ...(requestId !== undefined && { requestId }),
+    retryable: retryable ?? false,
+    ...(compactHint !== undefined && { compactHint }),
+  }
+  return Object.defineProperty(error, BRAND, { value: true })
+}
+
+export function isApiError(value: unknown): value is ApiError {
+  return typeof value === 'object' && value !== null && Object.hasOwn(value, BRAND)
+}
+
+const STATUS_ERRORS = [
+  [401, API_ERROR_CODES.UNAUTHORIZED, '登录状态无效，请重新登录'],
+  [402, API_ERROR_CODES.INSUFFICIENT_BALANCE, '可用余额不足'],
+  [403, API_ERROR_CODES.FORBIDDEN, '当前账号无权执行此操作'],
+  [404, API_ERROR_CODES.NOT_FOUND, '资源不存在或已被删除'],
+  [409, API_ERROR_CODES.CONFLICT, '操作与已有记录冲突，请刷新后重试'],
+  [429, API_ERROR_CODES.RATE_LIMITED, '操作过于频繁，请稍后再试'],
+] as const
+
+export function httpStatusCode(status: number): string {
+  const known = STATUS_ERRORS.find(([value]) => value === status)
+  if (known) return known[1]
+  return status >= 500 ? API_ERROR_CODES.SERVER_ERROR : API_ERROR_CODES.UNKNOWN
+}
+
+export function httpStatusMessage(status: number): string {
+  const known = STATUS_ERRORS.find(([value]) => value === status)
+  if (known) return translate(known[2])
+  return translate(status >= 500 ? '服务暂时不可用，请稍后重试' : '请求失败')
+}
+
+export function isRetryableStatus(status: number): boolean {
+  return status === 429 || status >= 500
+}
+
+const nonEmptyText = (value: unknown): string | undefined =>
+  typeof value === 'string' && value !== '' ? value : undefined
+
+export async function apiErrorFromResponse(response: Response): Promise<ApiError> {
+  const parsed: unknown = await response.json().catch(() => null)
+  const body: Record<string, unknown> = typeof parsed === 'object' && parsed !== null ? { ...parsed } : {}
+  return createApiError({
+    code: nonEmptyText(body.code) ?? httpStatusCode(response.status),
+    message: nonEmptyText(body.message) ?? httpStatusMessage(response.status),
+    status: response.status,
+    requestId: nonEmptyText(body.requestId),
+    retryable: isRetryableStatus(response.status),
+  })
+}
+
+/** What a browser's fetch throws when no answer came, as far as its message tells it from a fault in the code. */
+const NETWORK_FAILURE =
+  /failed to fetch|fetch failed|load failed|networkerror|network error|network request failed|terminated|connection was lost|appears to be offline|could not connect/i
+
+export function isNetworkFailure(value: unknown): boolean {
+  if (value instanceof DOMException) return value.name === 'NetworkError'
+  return value instanceof TypeError && NETWORK_FAILURE.test(value.message)
+}
+
+const isAbort = (value: unknown): boolean =>
+  typeof value === 'object' && value !== null && 'name' in value && value.name === 'AbortError'
+
+/** Any thrown value as an ApiError. An abort with a reason of its own is told by the signal that carried it. */
+export function toApiError(value: unknown, signal?: AbortSignal | null): ApiError {
+  if (isApiError(value)) return value
+  if (isAbort(value) || (signal?.aborted && value === signal.reason)) {
+    return createApiError({ code: 'ABORTED', message: translate('请求已中止') })
+  }
+  if (isNetworkFailure(value)) {
+    return createApiError({
+      code: API_ERROR_CODES.NETWORK,
+      message: translate('网络连接失败，若正在使用代理或加速器，可尝试切换节点或将本站设为直连后重试'),
+      retryable: true,
+    })
+  }
+  return createApiError({
+    code: API_ERROR_CODES.UNKNOWN,
+    message: value instanceof Error ? value.message : translate('发生未知错误'),
+  })
+}

@@ -1,0 +1,81 @@
+import { ZH_DICTIONARY } from '../../i18n/zh'
+import { deviceStorage } from '../storage/safe'
+import { type Language, readInitialLanguage, storedLanguage, UI_LANG_STORAGE_KEY } from './language'
+import { syncPreviewLanguage } from './preview'
+
+export type TranslateVars = Readonly<Record<string, string | number>>
+type Dictionary = Readonly<Record<string, string>>
+
+let english: Dictionary | null = null
+let englishLoad: Promise<void> | null = null
+const listeners = new Set<() => void>()
+
+const initial = readInitialLanguage()
+let active: Language = initial.lang
+adoptInitialLanguage()
+
+/** Fetched on first use only: a Chinese page never loads the English texts. */
+function loadEnglish(): Promise<void> {
+  englishLoad ??= import('../../i18n/en').then(
+    module => {
+      english = module.EN_DICTIONARY
+    },
+    error => {
+      englishLoad = null
+      throw error
+    },
+  )
+  return englishLoad
+}
+
+/** Settles once the texts of the start language are there; without them the page starts in Chinese texts. */
+export const languageReady: Promise<void> =
+  active === 'en'
+    ? loadEnglish().catch(() => {
+        // The Chinese keys still say what each control does.
+      })
+    : Promise.resolve()
+
+export function currentLanguage(): Language {
+  return active
+}
+
+/** The text of a key in the active language. Callers pass every value that any language's text may use. */
+export function translate(key: string, vars?: TranslateVars): string {
+  let text = (active === 'en' ? entry(english, key) : undefined) ?? entry(ZH_DICTIONARY, key) ?? key
+  for (const name in vars) text = text.replaceAll(`{${name}}`, () => String(vars[name]))
+  return text
+}
+
+// Server texts pass through here too, and one may be called "constructor".
+function entry(dictionary: Dictionary | null, key: string): string | undefined {
+  return dictionary && Object.hasOwn(dictionary, key) ? dictionary[key] : undefined
+}
+
+/** Switches the interface once the texts of that language are there; rejects when they cannot be loaded. */
+export async function setLang(lang: Language): Promise<void> {
+  if (lang === active) return
+  if (lang === 'en') await loadEnglish()
+  active = lang
+  deviceStorage.set(UI_LANG_STORAGE_KEY, lang)
+  setDocumentLanguage(lang)
+  syncPreviewLanguage(lang)
+  for (const listener of [...listeners]) listener()
+}
+
+export function onLanguageChange(listener: () => void): () => void {
+  listeners.add(listener)
+  return () => listeners.delete(listener)
+}
+
+export function setDocumentLanguage(lang: Language): void {
+  globalThis.document?.documentElement.setAttribute('lang', lang === 'zh' ? 'zh-CN' : 'en')
+}
+
+function adoptInitialLanguage(): void {
+  setDocumentLanguage(active)
+  syncPreviewLanguage(active)
+  // A language from the address lasts for this page alone.
+  if (!initial.fromUrl) deviceStorage.set(UI_LANG_STORAGE_KEY, active)
+  else if (storedLanguage() === null) deviceStorage.remove(UI_LANG_STORAGE_KEY)
+}

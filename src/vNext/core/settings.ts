@@ -1,0 +1,19 @@
+export type ApiMode = 'live' | 'mock'
+
+/** What a deployment decides when it builds the application; see the README for each setting. */
+export const BUILD_SETTINGS = {
+  apiMode: import.meta.env.QC_API_MODE,
+  apiBaseUrl: import.meta.env.QC_API_BASE_URL,
+  /** Further base addresses for the phone shell, separated by ",". */
+  apiLines: import.meta.env.QC_API_LINES,
+  /** Shows the download pages, the legal texts and the update manifest. */
+  publicHost: import.meta.env.QC_PUBLIC_HOST,
+  /** Serves this application to browsers. */
+  appHost: import.meta.env.QC_APP_HOST,
+  /** Second source of the phone shell's packages. */
+  mirrorHost: import.meta.env.QC_MIRROR_HOST,
+  /** Outside shop that sells recharge codes; empty hides it. */
+  codeShopUrl: import.meta.env.QC_CODE_SHOP_URL,
+  /** Hex Ed25519 key that signs the phone shell's updates. */
+  updatePublicKey: import.meta.env.QC_UPDATE_PUBLIC_KEY,
+} as const

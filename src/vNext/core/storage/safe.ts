@@ -1,0 +1,64 @@
+/** Storage that never throws: a refused read is "nothing stored", a refused write answers false. */
+export interface SafeStorage {
+  get(key: string): string | null
+  set(key: string, value: string): boolean
+  remove(key: string): boolean
+  keys(): string[]
+  /** The parsed value, or undefined when nothing readable is stored; a stored null reads as null. */
+  getJson(key: string): unknown
+  setJson(key: string, value: unknown): boolean
+  removeByPrefix(prefix: string): void
+  /** The browser's own storage, for the few callers that must see it fail. */
+  storageOrNull(): Storage | null
+}
+
+export function safeStorage(open: () => Storage | undefined): SafeStorage {
+  const attempt = <T>(use: (storage: Storage) => T, fallback: T): T => {
+    try {
+      const storage = open()
+      return storage ? use(storage) : fallback
+    } catch {
+      // Private modes, full or disabled storage: callers go on as if nothing were stored.
+      return fallback
+    }
+  }
+  const allKeys = (storage: Storage) =>
+    Array.from({ length: storage.length }, (_, index) => storage.key(index)).filter(key => key !== null)
+
+  const safe: SafeStorage = {
+    get: key => attempt(storage => storage.getItem(key), null),
+    set: (key, value) =>
+      attempt(storage => {
+        storage.setItem(key, value)
+        return true
+      }, false),
+    remove: key =>
+      attempt(storage => {
+        storage.removeItem(key)
+        return true
+      }, false),
+    keys: () => attempt(allKeys, []),
+    getJson: key =>
+      attempt<unknown>(storage => {
+        const text = storage.getItem(key)
+        return text === null ? undefined : JSON.parse(text)
+      }, undefined),
+    setJson: (key, value) =>
+      attempt(storage => {
+        storage.setItem(key, JSON.stringify(value))
+        return true
+      }, false),
+    removeByPrefix: prefix => {
+      attempt(storage => {
+        // Collected first: removing while walking the key list would skip every second key.
+        for (const key of allKeys(storage)) if (key.startsWith(prefix)) storage.removeItem(key)
+        return true
+      }, false)
+    },
+    storageOrNull: () => attempt<Storage | null>(storage => storage, null),
+  }
+  return safe
+}
+
+export const deviceStorage = safeStorage(() => globalThis.localStorage)
+export const tabStorage = safeStorage(() => globalThis.sessionStorage)

@@ -1,0 +1,75 @@
+export const EN_PRESET_TEXTS = {
+  场景: 'Scenes',
+  指令: 'Commands',
+  场景与指令: 'Scenes & commands',
+  '「{name}」删除后不能恢复': '"{name}" will be permanently deleted.',
+  '删除这条？': 'Delete this item?',
+  当前版本还没有场景与指令: 'Scenes & commands aren’t available in this version',
+  '我的 {n}/{max}': 'Mine {n}/{max}',
+  '指令是常用的一句话，点一下就写进输入框':
+    'Commands are phrases you use often. Tap one to put it in the message box.',
+  新建: 'New',
+  '更新 App 后再来': 'Update the app, then come back',
+  '还没有自建场景。写一段「你希望栖川怎么回答」的说明，就是一个场景。':
+    'No scenes of your own yet. Describe how you’d like Qichuan to answer, and you’ve got a scene.',
+  '还没有自建指令。把常说的一句话存下来，下次点一下就好。':
+    'No commands of your own yet. Save a phrase you use often, and next time it’s just one tap.',
+  '选一个场景开始新对话，栖川会按这个场景的方式回答':
+    'Pick a scene to start a new conversation, and Qichuan will answer the way it describes.',
+  新建场景: 'New scene',
+  新建指令: 'New command',
+  正文: 'Body',
+  空: 'Empty',
+  '一句话说明（选填）': 'Short description (optional)',
+  '不指定，用当前模型': 'Not set (uses the current model)',
+  名字不能为空: 'Enter a name',
+  场景指令: 'Scene instructions',
+  场景指令不能为空: 'Enter the scene instructions',
+  '场景是一段「你希望栖川怎么回答」的说明，开新对话时生效':
+    'A scene describes how you’d like Qichuan to answer. It applies when you start a new conversation.',
+  指令模板: 'Command template',
+  指令模板不能为空: 'Enter the command template',
+  '指令里可以写变量，用的时候会先让你填，写法如':
+    'You can add variables to fill in each time you use the command, e.g. ',
+  '默认模型（选填）': 'Default model (optional)',
+  另存为新预设: 'Save as a new preset',
+  '这条预设已在其他设备删除，请保留草稿后另存为新预设':
+    'This preset was deleted on another device. Keep your draft and save it as a new preset.',
+  '云端预设已更新。草稿已保留，请核对并合并后保存。':
+    'This preset was updated in the cloud. Your draft is kept; check and merge the changes, then save.',
+  合并云端修改: 'Merge cloud changes',
+  '双方修改了不同字段，将保留两边的修改。':
+    'The two versions changed different fields, so both sets of changes will be kept.',
+  保留我的修改: 'Keep my change',
+  使用云端修改: 'Use cloud change',
+  合并并继续编辑: 'Merge & keep editing',
+  重新读取云端版本: 'Reload cloud version',
+  全部场景与自建: 'All scenes and your own',
+  更多: 'More',
+  '对这条：翻译、总结、润色…': 'Translate, summarize, polish…',
+  '已选场景：{name}': 'Scene: {name}',
+  快捷指令: 'Quick commands',
+  '快捷指令：点一下把常用话写进输入框': 'Quick commands: tap to put a saved phrase in the message box',
+  换个场景: 'Choose a scene',
+  写进输入框: 'Insert',
+  '对这条消息…': 'With this message…',
+  '点一条，常用话就写进输入框，接着粘贴或补充内容再发送':
+    'Tap a command to put it in the message box, then paste or add your text and send.',
+  管理与自建指令: 'Manage & create commands',
+  '选一条，栖川会把这条消息按指令处理后回答':
+    'Pick a command, and Qichuan will apply it to this message and reply.',
+  场景预设: 'Scene presets',
+  '「{name}」删除后用户端立即不见；已用它开过的会话不受影响':
+    '"{name}" will disappear for users right away. Conversations already started with it aren’t affected.',
+  保存后立即上架: 'Publish on save',
+  '先隐藏，稍后上架': 'Keep hidden, publish later',
+  已发布: 'Published',
+  已隐藏: 'Hidden',
+  '已隐藏，用户端不再显示': 'Hidden from users',
+  '排序（小的在前）': 'Sort order (lowest first)',
+  新建官方条目: 'New built-in item',
+  '点右上角「新建」': 'Tap New at the top right',
+  编辑官方条目: 'Edit built-in item',
+  还没有官方场景与指令: 'No built-in scenes or commands yet',
+  '默认模型 id（选填，须在售）': 'Default model ID (optional, must be a listed model)',
+} as const satisfies Readonly<Record<string, string>>
