@@ -9,6 +9,7 @@ const SETTINGS = {
   QC_APP_HOST: '',
   QC_MIRROR_HOST: '',
   QC_CODE_SHOP_URL: '',
+  QC_TESTFLIGHT_CODE: '',
   QC_UPDATE_PUBLIC_KEY: '',
 }
 
@@ -23,5 +24,9 @@ export default defineConfig({
   ),
   // Relative, so that the same build serves a domain, a folder and the phone shell.
   base: './',
-  build: { target: 'es2022', chunkSizeWarningLimit: 1500 },
+  build: {
+    target: 'es2022',
+    chunkSizeWarningLimit: 1500,
+    rollupOptions: { input: ['index.html', 'ios.html'] },
+  },
 })

@@ -8,5 +8,6 @@ interface ImportMetaEnv {
   readonly QC_APP_HOST: string
   readonly QC_MIRROR_HOST: string
   readonly QC_CODE_SHOP_URL: string
+  readonly QC_TESTFLIGHT_CODE: string
   readonly QC_UPDATE_PUBLIC_KEY: string
 }

@@ -10,6 +10,7 @@ import { EN_BOOT_TEXTS } from './boot'
 import { EN_CHAT_TEXTS } from './chat'
 import { EN_CHAT_HOME_TEXTS } from './chatHome'
 import { EN_EXPORT_TEXTS } from './export'
+import { EN_EXTRA_TEXTS } from './extra'
 import { EN_MEMORY_CHECKIN_TEXTS } from './memoryCheckin'
 import { EN_METAPHYSICS_TEXTS } from './metaphysics'
 import { EN_PRESET_TEXTS } from './preset'
@@ -20,6 +21,7 @@ import { EN_WALLET_TEXTS } from './wallet'
 
 /** The English of every interface text. Where two areas hold one key, the later area wins. */
 export const EN_DICTIONARY: Readonly<Record<string, string>> = {
+  ...EN_EXTRA_TEXTS,
   ...EN_ADMIN_PRICING_TEXTS,
   ...EN_BOOT_TEXTS,
   ...EN_CHAT_TEXTS,

@@ -1,0 +1,140 @@
+import { ChevronLeft } from 'lucide-react'
+import type { FormEvent, ReactNode } from 'react'
+import { useMockScenario } from '../../core/contexts'
+import { isNativeApp } from '../../core/device/platform'
+import type { ApiError } from '../../core/errors'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { BUILD_SETTINGS } from '../../core/settings'
+import { AppLogo, Banner, BusyButton, Button, River } from '../../shell/ui'
+import { authPageHref } from './authPageHref'
+import './signin.css'
+
+interface AuthScreenProps {
+  /** Smaller on the pages behind the sign-in page, which lead back to it. */
+  readonly isInner?: boolean
+  readonly slogan: string
+  readonly notice?: ReactNode
+  readonly onSubmit?: () => void
+  readonly children: ReactNode
+  readonly foot?: ReactNode
+}
+
+/** The page that all sign-in forms share: the mark in the river, the form, the ways elsewhere. */
+export function AuthScreen({ isInner, slogan, notice, onSubmit, children, foot }: AuthScreenProps) {
+  const { t } = useI18n()
+  const scenario = useMockScenario()
+  const submit = (event: FormEvent) => {
+    event.preventDefault()
+    onSubmit?.()
+  }
+  return (
+    <div className="qc-auth">
+      {isInner && (
+        <a
+          className="qc-iconbtn qc-auth-back"
+          href={authPageHref('/login', scenario)}
+          aria-label={t('返回登录')}
+          title={t('返回登录')}
+        >
+          <ChevronLeft size={22} className="qc-icon" />
+        </a>
+      )}
+      {notice}
+      <AuthBrand size={isInner ? 56 : 64} slogan={slogan} />
+      <form className="qc-auth-form" onSubmit={submit} noValidate>
+        {children}
+      </form>
+      {foot && <footer className="qc-auth-foot">{foot}</footer>}
+    </div>
+  )
+}
+
+/** Outside the phone shell the mark leads to the product's home page. */
+export function AuthBrand({ size, slogan }: { size: number; slogan: string }) {
+  const { t } = useI18n()
+  const mark = (
+    <>
+      <AppLogo size={size} />
+      <b>{t('栖川')}</b>
+    </>
+  )
+  return (
+    <header className="qc-auth-brand">
+      <River bare />
+      {isNativeApp() ? (
+        <div className="qc-auth-mark">{mark}</div>
+      ) : (
+        <a
+          className="qc-auth-mark"
+          href={BUILD_SETTINGS.publicHost || '/'}
+          target="_blank"
+          rel="noopener"
+          title={t('打开栖川官网')}
+          aria-label={t('打开栖川官网')}
+        >
+          {mark}
+        </a>
+      )}
+      <p>{slogan}</p>
+    </header>
+  )
+}
+
+/** What went wrong with the whole form, and another try where that may help. */
+export function FormFailure({ error, onRetry }: { error: ApiError | null; onRetry: () => void }) {
+  const { t } = useI18n()
+  if (!error) return null
+  return (
+    <Banner
+      tone="danger"
+      action={
+        error.retryable && (
+          <Button small variant="text" onClick={onRetry}>
+            {t('重试')}
+          </Button>
+        )
+      }
+    >
+      {error.message}
+    </Banner>
+  )
+}
+
+interface SubmitButtonProps {
+  readonly label: string
+  /** Set while the form cannot be sent: what is going on. */
+  readonly busyText: string | null
+  readonly disabled?: boolean
+}
+
+export function SubmitButton({ label, busyText, disabled }: SubmitButtonProps) {
+  return (
+    <BusyButton
+      type="submit"
+      variant="primary"
+      block
+      className="qc-auth-submit"
+      busy={busyText !== null}
+      busyText={busyText}
+      disabled={disabled}
+    >
+      {label}
+    </BusyButton>
+  )
+}
+
+export function LegalLinks() {
+  const { t } = useI18n()
+  const page = (file: string, title: string) => (
+    <a className="qc-link" href={`${BUILD_SETTINGS.publicHost}/${file}`} target="_blank" rel="noopener">
+      {t(title)}
+    </a>
+  )
+  return (
+    <>
+      {page('terms.html', '《用户协议》')}
+      {t('与')}
+      {page('privacy.html', '《隐私政策》')}
+    </>
+  )
+}

@@ -1,0 +1,142 @@
+import { useRef, useState } from 'react'
+import { useApi, useMockScenario } from '../../core/contexts'
+import { isNativeApp } from '../../core/device/platform'
+import { API_ERROR_CODES, type ApiError, createApiError, toApiError } from '../../core/errors'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { forgetRememberedAccount, loadRememberedAccount, rememberAccount } from '../../core/session/account'
+import { BUILD_SETTINGS } from '../../core/settings'
+import { getDeviceLabel } from '../../shell/device/deviceIdentity'
+import { expiredReasonFromHash, routeHref } from '../../shell/routing/route'
+import { Banner, Checkbox, Field, isComposing, PasswordInput, TextInput } from '../../shell/ui'
+import { AuthScreen, FormFailure, LegalLinks, SubmitButton } from './AuthScreen'
+import { isValidAccount } from './accountRules'
+import { authPageHref, leaveSignIn } from './authPageHref'
+import { WhyUsSheet } from './WhyUsSheet'
+
+interface FieldErrors {
+  readonly account?: string
+  readonly password?: string
+}
+
+export function LoginPage() {
+  const { t } = useI18n()
+  const api = useApi()
+  const scenario = useMockScenario()
+  const [remembered] = useState(loadRememberedAccount)
+  const [hasExpired] = useState(() => expiredReasonFromHash(window.location.hash) === 'expired')
+  const [account, setAccount] = useState(remembered?.account ?? '')
+  const [password, setPassword] = useState('')
+  const [remembers, setRemembers] = useState(remembered !== null || isNativeApp())
+  const [fieldErrors, setFieldErrors] = useState<FieldErrors>({})
+  const [failure, setFailure] = useState<ApiError | null>(null)
+  const [isBusy, setBusy] = useState(false)
+  const [showsWhyUs, setShowsWhyUs] = useState(false)
+  const passwordField = useRef<HTMLInputElement>(null)
+
+  const edit = (field: keyof FieldErrors, set: (value: string) => void) => (value: string) => {
+    set(value)
+    setFieldErrors(({ [field]: _, ...others }) => others)
+    setFailure(null)
+  }
+
+  // Signing in rebuilds the whole page before the call below returns; what follows it must run all the same.
+  const signIn = async () => {
+    if (isBusy) return
+    const errors = {
+      ...(!isValidAccount(account) && { account: '账号需为 2-32 位用户名（中英文、数字、._-）或有效邮箱' }),
+      ...(password === '' && { password: '请输入密码' }),
+    }
+    setFieldErrors(errors)
+    if (Object.keys(errors).length > 0) return
+    setBusy(true)
+    setFailure(null)
+    try {
+      const deviceName = await getDeviceLabel()
+      await api.auth.login({ email: account.trim(), password, deviceName })
+      if (remembers) rememberAccount(account.trim())
+      else forgetRememberedAccount()
+      leaveSignIn(scenario)
+    } catch (error) {
+      setFailure(explain(toApiError(error), t('账号或密码不正确，请检查后重试')))
+    }
+    setBusy(false)
+  }
+
+  return (
+    <AuthScreen
+      slogan={t('一个账号，装下你需要的所有模型')}
+      notice={hasExpired && <Banner>{t('登录状态已过期，重新登录后会回到刚才的页面')}</Banner>}
+      onSubmit={signIn}
+      foot={
+        <>
+          <span>
+            {t('没有账号？')}
+            <a href={authPageHref('/register', scenario)}>{t('使用邀请码注册')}</a>
+          </span>
+          <span aria-hidden="true">·</span>
+          <a href={authPageHref('/reset-password', scenario)}>{t('忘记密码')}</a>
+          <span aria-hidden="true">·</span>
+          <a href={routeHref('/account-erasure-receipt', scenario)}>{t('注销回执查询')}</a>
+          <button type="button" className="qc-auth-why" onClick={() => setShowsWhyUs(true)}>
+            {t('为什么选栖川 ›')}
+          </button>
+          <WhyUsSheet open={showsWhyUs} onClose={() => setShowsWhyUs(false)} />
+        </>
+      }
+    >
+      <Field label={t('账号')} error={fieldErrors.account && t(fieldErrors.account)}>
+        <TextInput
+          value={account}
+          onChange={edit('account', setAccount)}
+          placeholder={t('用户名或邮箱')}
+          autoComplete="username"
+          autoCapitalize="none"
+          autoCorrect="off"
+          spellCheck={false}
+          enterKeyHint="next"
+          onKeyDown={event => {
+            if (event.key !== 'Enter' || isComposing(event)) return
+            event.preventDefault()
+            passwordField.current?.focus()
+          }}
+        />
+      </Field>
+      <Field label={t('密码')} error={fieldErrors.password && t(fieldErrors.password)}>
+        <PasswordInput
+          ref={passwordField}
+          value={password}
+          onChange={edit('password', setPassword)}
+          placeholder={t('输入密码')}
+          autoComplete="current-password"
+          enterKeyHint="go"
+        />
+      </Field>
+      <Checkbox
+        checked={remembers}
+        onChange={checked => {
+          setRemembers(checked)
+          if (!checked) forgetRememberedAccount()
+        }}
+      >
+        {t('记住账号')}
+      </Checkbox>
+      <FormFailure error={failure} onRetry={signIn} />
+      <SubmitButton label={t('登录')} busyText={isBusy ? t('登录中…') : null} />
+      <p className="qc-auth-legal">
+        {t('登录即代表同意')}
+        <LegalLinks />
+      </p>
+      {BUILD_SETTINGS.apiMode !== 'live' && (
+        <p className="qc-hint">
+          {t('演示环境：任意账号 + 任意密码即可登录；注册流程请用邀请码 QC-GUESTS-4817。')}
+        </p>
+      )}
+    </AuthScreen>
+  )
+}
+
+/** The backend's 401 speaks of a session; here it means the password. */
+function explain(error: ApiError, wrongPassword: string): ApiError {
+  if (error.status !== 401 || error.code !== API_ERROR_CODES.UNAUTHORIZED) return error
+  return createApiError({ ...error, message: wrongPassword })
+}

@@ -1,0 +1,185 @@
+import { useEffect, useRef, useState, useSyncExternalStore } from 'react'
+import type { ResetPasswordInput } from '../../core/api/types'
+import { useApi, useMockScenario } from '../../core/contexts'
+import { type ApiError, toApiError } from '../../core/errors'
+import { markLogoutIntent } from '../../core/flags/sessionMarks'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { type IdempotentSubmission, reuseIdempotentAction } from '../../core/idempotency'
+import { BUILD_SETTINGS } from '../../core/settings'
+import { replaceHash } from '../../shell/routing/route'
+import { Button, Field, PasswordInput, TextInput } from '../../shell/ui'
+import { AuthScreen, FormFailure, SubmitButton } from './AuthScreen'
+import { isSixDigits, isValidEmail, MIN_PASSWORD_LENGTH } from './accountRules'
+import { authPageHref } from './authPageHref'
+import { EmailCodeField } from './EmailCodeField'
+import { resetDone } from './resetDone'
+import { useEmailCode } from './useEmailCode'
+
+// The wording never tells whether the address is registered.
+const CODE_SENT_TEXTS =
+  BUILD_SETTINGS.apiMode === 'live'
+    ? {
+        plain: '如果该邮箱已注册，验证码已发出，请查收（也看看垃圾箱）',
+        withMinutes: '如果该邮箱已注册，验证码已发出，请查收（也看看垃圾箱），{m} 分钟内有效',
+      }
+    : {
+        plain: '如果该邮箱已注册，验证码已发送（演示万能码 908172）',
+        withMinutes: '如果该邮箱已注册，验证码已发送（演示万能码 908172），{m} 分钟内有效',
+      }
+
+interface ResetForm {
+  readonly email: string
+  readonly code: string
+  readonly password: string
+  readonly confirmation: string
+}
+
+type ResetErrors = { readonly [Field in keyof ResetForm]?: string | undefined }
+
+const NO_INPUT: ResetForm = { email: '', code: '', password: '', confirmation: '' }
+
+export function ResetPasswordPage() {
+  const isDone = useSyncExternalStore(resetDone.subscribe, resetDone.get)
+  useEffect(() => () => resetDone.set(false), [])
+  return isDone ? <PasswordWasReset /> : <ResetPasswordForm />
+}
+
+function PasswordWasReset() {
+  const { t } = useI18n()
+  const scenario = useMockScenario()
+  return (
+    <AuthScreen isInner slogan={t('密码已重置')}>
+      <p className="qc-auth-legal">{t('新密码已生效，所有设备均已退出登录。')}</p>
+      <Button
+        variant="primary"
+        block
+        className="qc-auth-submit"
+        onClick={() => replaceHash(authPageHref('/login', scenario))}
+      >
+        {t('用新密码登录')}
+      </Button>
+    </AuthScreen>
+  )
+}
+
+function ResetPasswordForm() {
+  const { t } = useI18n()
+  const api = useApi()
+  const scenario = useMockScenario()
+  const [form, setForm] = useState(NO_INPUT)
+  const [errors, setErrors] = useState<ResetErrors>({})
+  const [failure, setFailure] = useState<ApiError | null>(null)
+  const [isBusy, setBusy] = useState(false)
+  const submission = useRef<IdempotentSubmission<ResetPasswordInput> | null>(null)
+  const emailCode = useEmailCode({ purpose: 'reset', sentTexts: CODE_SENT_TEXTS })
+
+  const edit = (name: keyof ResetForm) => (value: string) => {
+    setForm(current => ({ ...current, [name]: value }))
+    setErrors(shown => ({
+      ...shown,
+      [name]: undefined,
+      ...(name === 'password' && { confirmation: undefined }),
+    }))
+    setFailure(null)
+    if (name === 'email') emailCode.reset()
+  }
+
+  const requestCode = () => {
+    if (isValidEmail(form.email)) void emailCode.send(form.email)
+    else setErrors(shown => ({ ...shown, email: '请输入注册时使用的邮箱' }))
+  }
+
+  const reset = async () => {
+    if (isBusy) return
+    const found = resetErrors(form)
+    setErrors(found)
+    if (Object.keys(found).length > 0) return
+    setBusy(true)
+    setFailure(null)
+    const input = {
+      email: form.email.trim().toLowerCase(),
+      code: form.code.trim(),
+      newPassword: form.password,
+    }
+    submission.current = reuseIdempotentAction(
+      submission.current,
+      'reset-password',
+      JSON.stringify(input),
+      () => input,
+    )
+    // The reset ends this device's session too, which is no expiry.
+    markLogoutIntent()
+    try {
+      await api.auth.resetPassword(submission.current.input, submission.current.action.key)
+      submission.current = null
+      resetDone.set(true)
+    } catch (error) {
+      const refusal = toApiError(error)
+      if (refusal.code === 'EMAIL_CODE_INVALID') setErrors({ code: refusal.message })
+      else setFailure(refusal)
+    }
+    setBusy(false)
+  }
+
+  const errorOf = (name: keyof ResetForm) => errors[name] && t(errors[name])
+  return (
+    <AuthScreen
+      isInner
+      slogan={t('找回密码')}
+      onSubmit={reset}
+      foot={
+        <span>
+          {t('想起密码了？')}
+          <a href={authPageHref('/login', scenario)}>{t('返回登录')}</a>
+        </span>
+      }
+    >
+      <Field label={t('邮箱')} error={errorOf('email')}>
+        <TextInput
+          type="email"
+          value={form.email}
+          onChange={edit('email')}
+          placeholder={t('注册时使用的邮箱')}
+          autoComplete="email"
+          autoCapitalize="none"
+          spellCheck={false}
+        />
+      </Field>
+      <EmailCodeField
+        value={form.code}
+        onChange={edit('code')}
+        error={errorOf('code')}
+        code={emailCode}
+        onRequest={requestCode}
+      />
+      <Field label={t('新密码')} error={errorOf('password')} hint={!errors.password && t('至少 10 位')}>
+        <PasswordInput
+          value={form.password}
+          onChange={edit('password')}
+          placeholder={t('设置新密码')}
+          autoComplete="new-password"
+        />
+      </Field>
+      <Field label={t('确认新密码')} error={errorOf('confirmation')}>
+        <PasswordInput
+          value={form.confirmation}
+          onChange={edit('confirmation')}
+          placeholder={t('再输入一遍新密码')}
+          autoComplete="new-password"
+        />
+      </Field>
+      <FormFailure error={failure} onRetry={reset} />
+      <SubmitButton label={t('重置密码')} busyText={isBusy ? t('重置中…') : null} />
+    </AuthScreen>
+  )
+}
+
+function resetErrors({ email, code, password, confirmation }: ResetForm): ResetErrors {
+  return {
+    ...(!isValidEmail(email) && { email: '请输入注册时使用的邮箱' }),
+    ...(!isSixDigits(code) && { code: '请填写 6 位验证码' }),
+    ...(password.length < MIN_PASSWORD_LENGTH
+      ? { password: '新密码至少 10 位' }
+      : confirmation !== password && { confirmation: '两次输入的密码不一致' }),
+  }
+}

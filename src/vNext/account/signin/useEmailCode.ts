@@ -1,0 +1,62 @@
+import { useState } from 'react'
+import type { SendCodeInput } from '../../core/api/types'
+import { useApi } from '../../core/contexts'
+import { type ApiError, toApiError } from '../../core/errors'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { secondsToMinutes } from '../../shell/format'
+import { useCountdown } from './useCountdown'
+
+const DEFAULT_COOLDOWN_SECONDS = 60
+
+interface EmailCodeOptions {
+  readonly purpose: SendCodeInput['purpose']
+  /** Text keys of what the user reads once a code is on its way, with and without its lifetime. */
+  readonly sentTexts: { readonly plain: string; readonly withMinutes: string }
+  /** Takes a refusal that belongs to another field; answers whether it did. */
+  readonly onRefused?: (error: ApiError) => boolean
+}
+
+export interface EmailCode {
+  readonly isSending: boolean
+  readonly secondsLeft: number
+  readonly hint: string | null
+  readonly error: string | null
+  readonly send: (email: string) => Promise<void>
+  readonly reset: () => void
+}
+
+/** Requests a six-digit code by e-mail and counts down to the next request. */
+export function useEmailCode({ purpose, sentTexts, onRefused }: EmailCodeOptions): EmailCode {
+  const api = useApi()
+  const { t } = useI18n()
+  const [secondsLeft, startCountdown] = useCountdown()
+  const [isSending, setSending] = useState(false)
+  const [hint, setHint] = useState<string | null>(null)
+  const [error, setError] = useState<string | null>(null)
+
+  const clear = () => {
+    setHint(null)
+    setError(null)
+  }
+  const send = async (email: string) => {
+    if (isSending || secondsLeft > 0) return
+    setSending(true)
+    clear()
+    try {
+      const sent = await api.auth.sendCode({ email: email.trim().toLowerCase(), purpose })
+      startCountdown(sent.cooldownSeconds ?? DEFAULT_COOLDOWN_SECONDS)
+      const m = secondsToMinutes(sent.expiresInSeconds)
+      setHint(m === null ? t(sentTexts.plain) : t(sentTexts.withMinutes, { m }))
+    } catch (failure) {
+      const refusal = toApiError(failure)
+      if (!onRefused?.(refusal)) setError(refusal.message)
+      if (refusal.code === 'CODE_COOLDOWN') startCountdown(DEFAULT_COOLDOWN_SECONDS)
+    }
+    setSending(false)
+  }
+  const reset = () => {
+    clear()
+    startCountdown(0)
+  }
+  return { isSending, secondsLeft, hint, error, send, reset }
+}

@@ -1,0 +1,47 @@
+import { deviceStorage, tabStorage } from '../storage/safe'
+
+// These marks let the sign-in page tell a session that ended by itself from a sign-out.
+
+export const SESSION_MARK_WINDOW_MS = 30_000
+
+const SESSION_SEEN_KEY = 'qc.vnext.sessionSeen'
+/** Marks on the device are seen by every tab; each tab remembers which of them it has consumed. */
+const LOGOUT_INTENT = { key: 'qc.vnext.logoutIntent', consumedKey: 'qc.vnext.logoutIntentConsumed' }
+const SESSION_EXPIRED = { key: 'qc.vnext.sessionExpired', consumedKey: 'qc.vnext.sessionExpiredConsumed' }
+
+export function markSessionSeen(hasUser: boolean): void {
+  if (hasUser) tabStorage.set(SESSION_SEEN_KEY, '1')
+}
+
+/** Called when the user signs out, and before a password reset: it ends every session. */
+export function markLogoutIntent(): void {
+  deviceStorage.set(LOGOUT_INTENT.key, String(Date.now()))
+}
+
+/** Called when the backend refuses to refresh the session, before the session is cleared. */
+export function markSessionExpired(): void {
+  deviceStorage.set(SESSION_EXPIRED.key, String(Date.now()))
+}
+
+/** Whether this tab's session has just ended by itself. Consumes the marks: the second call answers null. */
+export function detectSessionExpiry(): 'expired' | null {
+  const seen = tabStorage.get(SESSION_SEEN_KEY) === '1'
+  const signedOut = consumeMark(LOGOUT_INTENT)
+  const expired = consumeMark(SESSION_EXPIRED)
+  const forgotten = tabStorage.remove(SESSION_SEEN_KEY)
+  return seen && expired && !signedOut && forgotten ? 'expired' : null
+}
+
+export function isFreshMark(mark: string | null, windowMs: number): boolean {
+  if (mark === null) return false
+  // Anything but a number gives NaN, which is in no range.
+  const age = Date.now() - Number(mark)
+  return age >= 0 && age < windowMs
+}
+
+function consumeMark({ key, consumedKey }: typeof LOGOUT_INTENT): boolean {
+  const mark = deviceStorage.get(key)
+  const isNew = mark !== tabStorage.get(consumedKey)
+  if (mark !== null) tabStorage.set(consumedKey, mark)
+  return isNew && isFreshMark(mark, SESSION_MARK_WINDOW_MS)
+}

@@ -1,0 +1,56 @@
+import { createIrregularOperations } from '../api/irregular'
+import { OPERATIONS } from '../api/operations'
+import type { QichuanApi } from '../api/QichuanApi'
+import type { Row } from '../api/row'
+import type { SessionStore } from '../session/types'
+import { authLockName, createAuthLock } from './authLock'
+import { createRecover401, createRefresh } from './refresh'
+import { createApiUrlBuilder, createRequestBody, createRequestCore, type FetchFn } from './requestCore'
+import { rowRequest } from './rowRequest'
+import { createSessionCalls } from './sessionCalls'
+
+export interface HttpClientOptions {
+  baseUrl: string
+  session: SessionStore
+  fetchFn?: FetchFn | undefined
+}
+
+/** The live backend behind `QichuanApi`. */
+export function createHttpQichuanApi({
+  baseUrl,
+  session,
+  fetchFn = (url, init) => fetch(url, init),
+}: HttpClientOptions): QichuanApi {
+  const buildApiUrl = createApiUrlBuilder(baseUrl)
+  const withAuthLock = createAuthLock(authLockName(baseUrl), session.refreshTransport)
+  const refreshSession = createRefresh({ session, fetchFn, buildApiUrl, withAuthLock })
+  const recover401 = createRecover401(session, withAuthLock, refreshSession)
+  const requestCore = createRequestCore({ session, fetchFn, buildApiUrl, withAuthLock, recover401 })
+  const requestBody = createRequestBody(requestCore)
+
+  const call = async <Answer>(row: Row, args: readonly unknown[]): Promise<Answer> => {
+    const { path, options } = rowRequest(row, args)
+    const answer = await requestBody(path, options, row.read)
+    const wanted = row.unwrap ? (answer as Record<string, unknown> | undefined)?.[row.unwrap] : answer
+    return wanted as Answer
+  }
+
+  const irregular: Partial<Record<string, object>> = createIrregularOperations({
+    call,
+    requestCore,
+    fetchFn,
+    buildApiUrl,
+    refreshSession,
+    getAccessToken: () => session.getAccessToken(),
+    ...createSessionCalls(session, withAuthLock, requestBody),
+  })
+  const namespaces = Object.entries<Readonly<Record<string, Row>>>(OPERATIONS).map(([namespace, rows]) => {
+    const operations = Object.entries(rows).map(([name, row]) => [
+      name,
+      (...args: unknown[]) => call(row, args),
+    ])
+    return [namespace, { ...Object.fromEntries(operations), ...irregular[namespace] }]
+  })
+  // Both tables are checked against the interface where they are written; together they cover it.
+  return Object.fromEntries(namespaces) as QichuanApi
+}

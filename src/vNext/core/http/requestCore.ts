@@ -1,0 +1,181 @@
+import type { Reading } from '../api/row'
+import { apiErrorFromResponse, isNetworkFailure, toApiError } from '../errors'
+import type { SessionStore } from '../session/types'
+import type { WithAuthLock } from './authLock'
+
+export const NETWORK_RETRY_DELAY_MS = 1000
+
+/** Calls that replace or end the session; of all tabs, one at a time may make them. */
+export const SESSION_CHANGING_AUTH_PATHS: readonly string[] = [
+  'app/v1/auth/register',
+  'app/v1/auth/login',
+  'app/v1/auth/refresh',
+  'app/v1/auth/logout',
+  'app/v1/auth/reset-password',
+]
+
+export type FetchFn = (url: string, init?: RequestInit) => Promise<Response>
+export type ApiQuery = Readonly<Record<string, unknown>>
+export type BuildApiUrl = (path: string, query?: ApiQuery) => string
+
+export interface RequestOptions {
+  method?: string | undefined
+  /** Absent and empty values are left out. */
+  query?: ApiQuery | undefined
+  body?: unknown
+  idempotencyKey?: string | undefined
+  signal?: AbortSignal | undefined
+  /** Asks for an event stream. */
+  raw?: boolean
+  /** False: no token is sent, and a 401 answer is an ordinary error. */
+  auth?: boolean | undefined
+  /** Sent in place of the session's own token. */
+  bearerToken?: string
+  /** A GET is sent once more after a network failure; this allows it for other methods. */
+  retryOnNetworkError?: boolean | undefined
+  skipAuthRefresh?: boolean
+  /** The caller holds the auth lock; asking for it again would never end. */
+  authCookieLockHeld?: boolean
+}
+
+/** What the session was when a request went out. */
+export interface SessionSnapshot {
+  readonly revision: number
+  readonly epoch: number
+  readonly accessToken: string | null
+}
+
+/** How often, and why, a call has been sent again after a 401 answer. */
+export interface Pass {
+  readonly isResend: boolean
+  readonly sessionChanges: number
+}
+
+/** Answers how to send the call again, or throws what its caller gets. */
+export type Recover401 = (options: RequestOptions, pass: Pass, sent: SessionSnapshot) => Promise<Pass>
+
+export type RequestCore = (path: string, options?: RequestOptions) => Promise<Response>
+export type RequestBody = (path: string, options?: RequestOptions, reading?: Reading) => Promise<unknown>
+
+/** Addresses below the base, whose own path stays; an empty base is the page's own origin. */
+export function createApiUrlBuilder(baseUrl: string): BuildApiUrl {
+  const base = baseUrl.endsWith('/') ? baseUrl : `${baseUrl}/`
+  return (path, query = {}) => {
+    const url = new URL(path, new URL(base, globalThis.location?.href))
+    for (const [name, value] of Object.entries(query)) {
+      if (value !== undefined && value !== null && value !== '') url.searchParams.set(name, String(value))
+    }
+    return url.href
+  }
+}
+
+/** Minutes east of UTC. */
+export function timeZoneOffsetMinutes(): number {
+  return 0 - new Date().getTimezoneOffset()
+}
+
+export function createRequestCore(parts: {
+  session: SessionStore
+  fetchFn: FetchFn
+  buildApiUrl: BuildApiUrl
+  withAuthLock: WithAuthLock
+  recover401: Recover401
+}): RequestCore {
+  const { session, fetchFn, buildApiUrl, withAuthLock, recover401 } = parts
+
+  const send = async (path: string, options: RequestOptions): Promise<Response> => {
+    const { signal } = options
+    const url = buildApiUrl(path, options.query)
+    const init = requestInit(path, options, session)
+    try {
+      return await fetchFn(url, init)
+    } catch (failure) {
+      const mayResend = init.method === 'GET' || options.retryOnNetworkError
+      if (!mayResend || !isNetworkFailure(failure) || signal?.aborted) throw failure
+      await pause(NETWORK_RETRY_DELAY_MS, signal)
+      return await fetchFn(url, init)
+    }
+  }
+
+  return async (path, options = {}) => {
+    const needsLock =
+      session.refreshTransport === 'cookie' &&
+      SESSION_CHANGING_AUTH_PATHS.includes(path) &&
+      !options.authCookieLockHeld
+    let pass: Pass = { isResend: false, sessionChanges: 0 }
+    while (true) {
+      const sent = {
+        revision: session.getRevision(),
+        epoch: session.getAuthEpoch(),
+        accessToken: session.getAccessToken(),
+      }
+      const answer = needsLock ? withAuthLock(() => send(path, options)) : send(path, options)
+      const response = await answer.catch(failure => {
+        throw toApiError(failure, options.signal)
+      })
+      if (response.ok) return response
+      if (response.status !== 401 || options.auth === false) throw await apiErrorFromResponse(response)
+      pass = await recover401(options, pass, sent)
+    }
+  }
+}
+
+function requestInit(path: string, options: RequestOptions, session: SessionStore): RequestInit {
+  const headers: Record<string, string> = {}
+  const init: RequestInit = { method: options.method ?? 'GET', headers }
+  if (options.signal) init.signal = options.signal
+  if (options.body !== undefined) {
+    headers['Content-Type'] = 'application/json'
+    init.body = JSON.stringify(options.body)
+  }
+  if (options.idempotencyKey) headers['Idempotency-Key'] = options.idempotencyKey
+  if (options.raw) headers.Accept = 'text/event-stream'
+  const token = options.auth === false ? null : (options.bearerToken ?? session.getAccessToken())
+  if (token) headers.Authorization = `Bearer ${token}`
+  if (session.refreshTransport === 'cookie' && path.startsWith('app/v1/auth/')) {
+    headers['X-Qichuan-Session'] = 'cookie'
+    init.credentials = 'include'
+  }
+  return init
+}
+
+function pause(ms: number, signal: AbortSignal | undefined): Promise<void> {
+  return new Promise((resolve, reject) => {
+    const end = () => {
+      clearTimeout(timer)
+      signal?.removeEventListener('abort', abort)
+    }
+    const abort = () => {
+      end()
+      reject(signal?.reason)
+    }
+    const timer = setTimeout(() => {
+      end()
+      resolve()
+    }, ms)
+    signal?.addEventListener('abort', abort)
+  })
+}
+
+const BODY_READERS: Record<Reading, (response: Response) => unknown> = {
+  json: async response => {
+    if (response.status === 202 || response.status === 204) return undefined
+    const text = await response.text()
+    return text === '' ? undefined : JSON.parse(text)
+  },
+  always: response => response.json(),
+  file: response => response.blob(),
+  dropped: () => undefined,
+}
+
+/** Sends a request and reads its answer; a failure of either is an ApiError. */
+export function createRequestBody(requestCore: RequestCore): RequestBody {
+  return async (path, options = {}, reading = 'json') => {
+    const response = await requestCore(path, options)
+    try {
+      return await BODY_READERS[reading](response)
+    } catch (failure) {
+      throw toApiError(failure, options.signal)
+    }
+  }
+}

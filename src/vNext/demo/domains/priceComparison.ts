@@ -1,0 +1,6 @@
+import type { ApiPart } from '../engine/api'
+import type { DemoContext } from '../engine/context'
+
+export function createPriceComparisonDomain(_context: DemoContext) {
+  return {} satisfies ApiPart
+}

@@ -1,0 +1,70 @@
+import type { WebSearchKeyState } from '../../../core/api/types'
+import type { SupplySlice } from '../types'
+
+const NO_KEY: WebSearchKeyState = { configured: false, source: 'none', keySuffix: null, updatedAt: null }
+
+export const supplySeeds = (): SupplySlice => ({
+  webSearchActive: 'tavily',
+  webSearchProviders: {
+    bocha: NO_KEY,
+    tavily: {
+      configured: true,
+      source: 'admin',
+      keySuffix: 'k7Qd',
+      updatedAt: '2026-07-31T15:14:00+08:00',
+    },
+    zhipu: NO_KEY,
+  },
+  webSearchQuotaOfficial: { plan: 'dev', limit: 1000, usage: 137 },
+  webSearchQuotaManual: {},
+  upstreamBalances: [
+    {
+      id: 'ubs_kkai',
+      name: 'kkai 中转',
+      kind: 'openai-dashboard',
+      baseUrl: 'https://kkai.example',
+      hasCredential: true,
+      credentialSuffix: '3fXa',
+      amountMicrounits: 412_350_000,
+      currency: 'USD',
+      note: null,
+      lastFetchedAt: '2026-07-26T10:12:00.000Z',
+      lastError: null,
+      sortOrder: 0,
+      createdAt: '2026-07-20T02:00:00.000Z',
+      updatedAt: '2026-07-26T10:12:00.000Z',
+    },
+    {
+      id: 'ubs_deepseek',
+      name: 'DeepSeek 官方',
+      kind: 'deepseek',
+      baseUrl: null,
+      hasCredential: true,
+      credentialSuffix: '90be',
+      amountMicrounits: 268_400_000,
+      currency: 'CNY',
+      note: null,
+      lastFetchedAt: '2026-07-26T10:12:00.000Z',
+      lastError: null,
+      sortOrder: 1,
+      createdAt: '2026-07-20T02:00:00.000Z',
+      updatedAt: '2026-07-26T10:12:00.000Z',
+    },
+    {
+      id: 'ubs_manual',
+      name: 'bob 中转（手填）',
+      kind: 'manual',
+      baseUrl: null,
+      hasCredential: false,
+      credentialSuffix: null,
+      amountMicrounits: 1_500_000_000,
+      currency: 'CNY',
+      note: '月卡到 8/12',
+      lastFetchedAt: null,
+      lastError: null,
+      sortOrder: 2,
+      createdAt: '2026-07-21T02:00:00.000Z',
+      updatedAt: '2026-07-21T02:00:00.000Z',
+    },
+  ],
+})

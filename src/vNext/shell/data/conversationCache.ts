@@ -1,0 +1,1 @@
+export { clearBootCache, prepareItemsForCache, saveConversationCache } from '../../core/storage/caches'

@@ -1,0 +1,89 @@
+import { useEffect, useState } from 'react'
+import { clearResponseCaches, startCrashRecovery } from '../../core/diagnostics/recovery'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { Button } from '../ui/buttons'
+import { Spinner } from '../ui/Spinner'
+import { BOOT_ERROR_TEXTS, type BootErrorKind, classifyBootError } from './bootErrors'
+import './bootScreen.css'
+
+export const BOOT_SLOW_HINT_MS = 8000
+
+interface BootScreenProps {
+  /** The raw message; an empty one is an error too. */
+  readonly error?: string | undefined
+  /** Known where the message alone would not tell. */
+  readonly kind?: BootErrorKind | undefined
+}
+
+/** Shown while the application starts, and instead of it when it or a page fails. */
+export function BootScreen({ error, kind }: BootScreenProps) {
+  return (
+    <div className="qc-boot">
+      {error === undefined ? (
+        <Starting />
+      ) : (
+        <StartFailed error={error} kind={kind ?? classifyBootError(error)} />
+      )}
+    </div>
+  )
+}
+
+function Starting() {
+  const { t } = useI18n()
+  const [isSlow, setIsSlow] = useState(false)
+  useEffect(() => {
+    const timer = setTimeout(() => setIsSlow(true), BOOT_SLOW_HINT_MS)
+    return () => clearTimeout(timer)
+  }, [])
+
+  return (
+    <>
+      <Spinner size={24} />
+      <p role="status">{t('正在启动栖川…')}</p>
+      {isSlow && (
+        <>
+          <p role="status">{t('比平时慢一些，可能是网络不稳。可以再等等，或者重新载入。')}</p>
+          <Button variant="ghost" small onClick={() => location.reload()}>
+            {t('重新载入')}
+          </Button>
+        </>
+      )}
+    </>
+  )
+}
+
+function StartFailed({ error, kind }: { readonly error: string; readonly kind: BootErrorKind }) {
+  const { t } = useI18n()
+  const [showsDetails, setShowsDetails] = useState(false)
+  return (
+    <>
+      <p className="qc-boot-error" role="alert">
+        {t(BOOT_ERROR_TEXTS[kind])}
+      </p>
+      <div className="qc-boot-ways">
+        <Button variant="primary" small onClick={() => startCrashRecovery('启动/页面失败：用户点了重新载入')}>
+          {t('重新载入')}
+        </Button>
+        <Button variant="ghost" small onClick={() => void restartWithoutCaches()}>
+          {t('清缓存后重进')}
+        </Button>
+      </div>
+      <Button
+        variant="text"
+        small
+        className="qc-boot-more"
+        aria-expanded={showsDetails}
+        onClick={() => setShowsDetails(!showsDetails)}
+      >
+        {t(showsDetails ? '收起详细信息' : '详细信息')}
+      </Button>
+      {showsDetails && <pre className="qc-boot-details">{error}</pre>}
+    </>
+  )
+}
+
+async function restartWithoutCaches(): Promise<void> {
+  await clearResponseCaches()
+  // The new query makes the browser ask the server for the page instead of its own copy.
+  location.replace(`${location.pathname}?_=${Math.floor(performance.now())}#/login`)
+}

@@ -1,0 +1,95 @@
+import type { MouseEvent } from 'react'
+import { useMockScenario, useSession } from '../../core/contexts'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { BUILD_SETTINGS } from '../../core/settings'
+import { useRoleplayEnabled } from '../../roleplay/roleplayEnabled'
+import { spotlightFeatureForPath } from '../onboarding/marks'
+import { replaceHash, routeHref } from '../routing/route'
+import { ThemeSwitch } from '../theme/ThemeSwitch'
+import { classes } from '../ui/classes'
+import { AppGlyph } from '../ui/marks'
+import { SpotlightDot } from '../ui/SpotlightDot'
+import { CONSOLE_NAV_ALIASES, type ConsoleEntry, consoleNavGroups } from './consoleEntries'
+import { SignOutButton } from './SignOutButton'
+import '../ui/avatar.css'
+import './consoleNav.css'
+
+/** The console's side column; `active` is the path of the entry to light. */
+export function ConsoleNav({ active }: { readonly active: string }) {
+  const { t } = useI18n()
+  const { user } = useSession()
+  const hasRoleplay = useRoleplayEnabled()
+  const isStaff = user?.role === 'admin' || user?.role === 'operator'
+  const activePath = CONSOLE_NAV_ALIASES[active] ?? active
+
+  return (
+    <aside className="qc-console-side">
+      <a
+        className="qc-console-brand"
+        href={`${BUILD_SETTINGS.publicHost}/`}
+        target="_blank"
+        rel="noopener"
+        title={t('打开栖川官网')}
+        aria-label={t('打开栖川官网')}
+      >
+        <AppGlyph size={30} dot="gold" />
+        <span>
+          <b>{t('栖川')}</b>
+          <small>{t('控制台')}</small>
+        </span>
+      </a>
+
+      <nav className="qc-console-nav" aria-label={t('控制台导航')}>
+        {consoleNavGroups({ isStaff, hasRoleplay }).map(group => (
+          <div key={group.label} className="qc-console-group">
+            <h2>{t(group.label)}</h2>
+            {group.entries.map(entry => (
+              <ConsoleNavItem key={entry.path} entry={entry} isActive={entry.path === activePath} />
+            ))}
+          </div>
+        ))}
+      </nav>
+
+      <div className="qc-console-foot">
+        {import.meta.env.DEV && <small className="qc-console-build">dev</small>}
+        <ThemeSwitch compact />
+        <div className="qc-console-user">
+          <span className="qc-avatar is-night" aria-hidden="true">
+            <AppGlyph size={16} dot="gold" />
+          </span>
+          <div>
+            <b className="qc-ellipsis">{user?.displayName}</b>
+            <small className="qc-ellipsis">{user?.email}</small>
+          </div>
+          <SignOutButton />
+        </div>
+      </div>
+    </aside>
+  )
+}
+
+function ConsoleNavItem({ entry, isActive }: { readonly entry: ConsoleEntry; readonly isActive: boolean }) {
+  const { t } = useI18n()
+  const href = routeHref(entry.path, useMockScenario())
+  const feature = spotlightFeatureForPath(entry.path)
+
+  // Back leads out of the console, not through all the sections one has looked at.
+  const open = (event: MouseEvent) => {
+    if (event.metaKey || event.ctrlKey || event.shiftKey || event.altKey) return
+    event.preventDefault()
+    replaceHash(href)
+  }
+
+  return (
+    <a
+      className={classes('qc-console-navitem', isActive && 'is-active')}
+      aria-current={isActive ? 'page' : undefined}
+      href={href}
+      onClick={open}
+    >
+      <entry.icon size={17} className="qc-icon" />
+      <span className="qc-ellipsis">{t(entry.label)}</span>
+      {feature && <SpotlightDot feature={feature} />}
+    </a>
+  )
+}

@@ -1,0 +1,6 @@
+export * from './generationNotices'
+export * from './generationTasks'
+export * from './inboxCounters'
+export * from './inboxDelivery'
+export * from './systemNotifications'
+export * from './userState'

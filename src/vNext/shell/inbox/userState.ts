@@ -1,0 +1,16 @@
+import { clearFeedbackPrefill, clearImageHandoff, clearPromptHandoff } from '../../core/flags/handoffs'
+import { resetGenerationTaskState } from './generationNotices'
+import { clearInboxCounters } from './inboxCounters'
+
+/** Clears what this page still holds of a user who signed out or gave way to another. */
+export function resetUserTransientState(
+  previousUserId: string | null | undefined,
+  nextUserId: string | null | undefined,
+): void {
+  if (!previousUserId || previousUserId === nextUserId) return
+  clearInboxCounters(previousUserId)
+  resetGenerationTaskState()
+  clearImageHandoff()
+  clearPromptHandoff()
+  clearFeedbackPrefill()
+}

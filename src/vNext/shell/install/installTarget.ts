@@ -1,0 +1,25 @@
+import { BUILD_SETTINGS } from '../../core/settings'
+
+export interface InstallTarget {
+  readonly platform: 'ios' | 'android'
+  readonly url: string
+}
+
+export const IOS_GUIDE_PAGE_URL = `${BUILD_SETTINGS.appHost}/ios.html`
+export const ANDROID_DOWNLOAD_PAGE_URL = `${BUILD_SETTINGS.publicHost}/dl`
+
+/** Where a phone's browser gets the app; null where there is none to get, or it is installed already. */
+export function installTargetFor(userAgent: string, isStandalone: boolean): InstallTarget | null {
+  if (isStandalone) return null
+  if (/iphone|ipod|ipad/i.test(userAgent)) return { platform: 'ios', url: IOS_GUIDE_PAGE_URL }
+  if (/android/i.test(userAgent)) return { platform: 'android', url: ANDROID_DOWNLOAD_PAGE_URL }
+  return null
+}
+
+export const GETAPP_SNOOZE_KEY = 'qc.vnext.getapp.snoozedAt'
+const GETAPP_SNOOZE_MS = 7 * 24 * 60 * 60 * 1000
+
+export function isGetAppSnoozeOver(stored: string | null, now: number): boolean {
+  const snoozedAt = Number(stored ?? Number.NaN)
+  return !Number.isFinite(snoozedAt) || now - snoozedAt >= GETAPP_SNOOZE_MS
+}

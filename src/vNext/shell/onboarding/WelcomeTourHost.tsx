@@ -1,0 +1,12 @@
+import { useSyncExternalStore } from 'react'
+import { onWelcomeTourRequest, requestedWelcomeTour } from './marks'
+import { WelcomeTour } from './WelcomeTour'
+
+/**
+ * Shows the tour that a page asked for. `ready` holds once the splash and the minors' notice are gone:
+ * under a notice the tour would take the back gesture meant for it and count as seen.
+ */
+export function WelcomeTourHost({ ready }: { ready: boolean }) {
+  const request = useSyncExternalStore(onWelcomeTourRequest, requestedWelcomeTour)
+  return ready && request && <WelcomeTour veteran={request.veteran} onFinish={request.onFinish} />
+}

@@ -1,0 +1,63 @@
+import { Component, type ReactNode, useState, useSyncExternalStore } from 'react'
+import type { User } from '../../core/api/types'
+import { logDiagnostic } from '../../core/diagnostics/log'
+import { isBusyKey, ONBOARDING_GUIDE_BUSY_KEY, onBusyChange } from '../../core/flags/busy'
+import { InstallAppBanner } from '../install/InstallAppBanner'
+import { isMinorNoticeAcked, MinorProtectionNotice } from '../install/MinorProtectionNotice'
+import { CoachMarks } from '../onboarding/CoachMarks'
+import { AUTH_ROUTES } from '../routing/routeInfo'
+import { useNotificationPermission } from './notificationPermission'
+
+interface OverlaysProps {
+  readonly path: string
+  readonly user: User | null
+  readonly splashDone: boolean
+}
+
+const isTourRunning = () => isBusyKey(ONBOARDING_GUIDE_BUSY_KEY)
+
+/** What may lie over any page. None of it covers a sign-in form. */
+export function Overlays({ path, user, splashDone }: OverlaysProps) {
+  const [isMinorNoticeDone, setMinorNoticeDone] = useState(isMinorNoticeAcked)
+  const tourRunning = useSyncExternalStore(onBusyChange, isTourRunning)
+  const suppressed = AUTH_ROUTES.includes(path) || user?.mustChangePassword === true
+  useNotificationPermission(user?.id ?? null, splashDone && isMinorNoticeDone && !tourRunning)
+
+  return (
+    <>
+      {splashDone && !isMinorNoticeDone && !suppressed && (
+        <SilentBoundary name="minors-notice">
+          <MinorProtectionNotice onAcked={() => setMinorNoticeDone(true)} />
+        </SilentBoundary>
+      )}
+      {user && splashDone && !tourRunning && !suppressed && (
+        <SilentBoundary name="install-banner">
+          <InstallAppBanner />
+        </SilentBoundary>
+      )}
+      {user && (
+        <SilentBoundary name="coach-marks">
+          <CoachMarks userId={user.id} />
+        </SilentBoundary>
+      )}
+    </>
+  )
+}
+
+/** An overlay that crashes goes; the page under it stays. */
+class SilentBoundary extends Component<{ name: string; children: ReactNode }, { failed: boolean }> {
+  override state = { failed: false }
+
+  static getDerivedStateFromError() {
+    return { failed: true }
+  }
+
+  override componentDidCatch(error: unknown): void {
+    const { message, stack } = error instanceof Error ? error : { message: String(error), stack: undefined }
+    logDiagnostic('error', this.props.name, message, stack)
+  }
+
+  override render(): ReactNode {
+    return this.state.failed ? null : this.props.children
+  }
+}

@@ -1,0 +1,133 @@
+import { lazy, Suspense, useEffect, useState, useSyncExternalStore } from 'react'
+import { createApiClient, getBuildConfig } from '../../core/bootstrap'
+import { ApiContext, MockScenarioContext, SessionContext } from '../../core/contexts'
+import { type MockScenarioId, scenarioFromHash } from '../../core/demo/scenarios'
+import { demoAuthResult } from '../../core/demo/session'
+import { isNativeRuntime } from '../../core/device/platform'
+import { LanguageProvider } from '../../core/i18n/LanguageProvider'
+import { loadRememberedAccount } from '../../core/session/account'
+import { createMemorySessionStore } from '../../core/session/memory'
+import { createNativeSessionStore } from '../../core/session/native'
+import type { SessionStore } from '../../core/session/types'
+import { createWebSessionStore } from '../../core/session/web'
+import { removeOutdatedCaches, wipeAllLocalData } from '../../core/storage/wipe'
+import { BootScreen } from '../frames/BootScreen'
+import { RouteErrorBoundary } from '../routes/RouteErrorBoundary'
+import { RouteSwitch } from '../routes/RouteSwitch'
+import { TitleSync } from '../routes/TitleSync'
+import { useHashRoute } from '../routing/useHashRoute'
+import { AppearanceProvider } from '../theme/appearance'
+import { ThemeContext, useThemeModeState } from '../theme/theme'
+import { SplashScreen, ToastProvider } from '../ui'
+import { ExitHint, useBackButton } from './backButton'
+import { type BootState, bootClient } from './boot'
+import { useDocumentTheme, useNavigationDirection, useStatusBar } from './documentMarks'
+import { Overlays } from './Overlays'
+import { replaceableApi } from './replaceableApi'
+import { useLineProbeOnResume, useSignInRedirect, useUserSwitchWipe } from './sessionEffects'
+
+const config = getBuildConfig()
+const isLive = config.apiMode === 'live'
+const isNative = isNativeRuntime()
+removeOutdatedCaches()
+
+// Only the phone shell updates itself.
+const UpdateSheet = lazy(async () => ({ default: (await import('../update/UpdateSheet')).UpdateSheet }))
+
+// The demo backend reads the scenario before every call, long after the client was made.
+let latestScenario: MockScenarioId = 'normal'
+
+/** The whole application: starts the client, then shows the page of the address and what lies over it. */
+export function VNextRoot() {
+  const [store] = useState(createStore)
+  const user = useSyncExternalStore(store.subscribe, store.getUser)
+  const { path } = useHashRoute()
+  const scenario = scenarioFromHash(window.location.hash)
+  const theme = useThemeModeState()
+  const boot = useBoot(store)
+  const [splashDone, setSplashDone] = useState(!isNative)
+  latestScenario = scenario
+
+  useUserSwitchWipe(user?.id ?? null)
+  useSignInRedirect({ booted: boot.phase === 'ready', user, path, scenario })
+  useLineProbeOnResume(boot.phase === 'ready')
+  useDocumentTheme(theme.resolved)
+  useStatusBar()
+  useNavigationDirection(path)
+  const exitHintVisible = useBackButton()
+
+  return (
+    <LanguageProvider>
+      <ThemeContext value={theme}>
+        <AppearanceProvider key={user?.id ?? 'signed-out'} userId={user?.id ?? null} theme={theme.resolved}>
+          <TitleSync path={path} />
+          {boot.phase === 'ready' ? (
+            <ToastProvider>
+              <ApiContext value={boot.api}>
+                <MockScenarioContext value={scenario}>
+                  <SessionContext value={{ user, store }}>
+                    <RouteErrorBoundary path={path}>
+                      <RouteSwitch
+                        path={path}
+                        authed={user !== null}
+                        isAdmin={user?.role === 'admin' || user?.role === 'operator'}
+                        mustChangePassword={user?.mustChangePassword === true}
+                      />
+                    </RouteErrorBoundary>
+                    <Overlays path={path} user={user} splashDone={splashDone} />
+                  </SessionContext>
+                </MockScenarioContext>
+              </ApiContext>
+            </ToastProvider>
+          ) : (
+            <BootScreen {...bootFailure(boot)} />
+          )}
+          <ExitHint visible={exitHintVisible} />
+          {isNative && splashDone && (
+            <Suspense>
+              <UpdateSheet />
+            </Suspense>
+          )}
+          {!splashDone && <SplashScreen ready={boot.phase === 'ready'} onDone={() => setSplashDone(true)} />}
+        </AppearanceProvider>
+      </ThemeContext>
+    </LanguageProvider>
+  )
+}
+
+function createStore(): SessionStore {
+  if (!isLive) return createMemorySessionStore(demoAuthResult)
+  return isNative ? createNativeSessionStore() : createWebSessionStore()
+}
+
+function bootFailure(boot: BootState): { error?: string; kind?: 'network' } {
+  if (boot.phase === 'blocked') return { error: boot.message, kind: 'network' }
+  return boot.phase === 'failed' ? { error: boot.message } : {}
+}
+
+function useBoot(store: SessionStore): BootState {
+  const [state, setState] = useState<BootState>({ phase: 'starting' })
+  useEffect(() => {
+    let alive = true
+    // Moves an account remembered by an old build into today's record.
+    if (isLive) loadRememberedAccount()
+    const createClient = () =>
+      createApiClient(config, {
+        session: store,
+        getMockScenario: () => latestScenario,
+        apiLines: isNative ? config.apiLines : undefined,
+        loadDemo: loadDemoBackend,
+        wrapApi: import.meta.env.QC_API_MODE === 'live' ? undefined : replaceableApi,
+      })
+    void bootClient({ store, restores: isLive, createClient, wipeAllLocalData }).then(result => {
+      if (alive) setState(result)
+    })
+    return () => {
+      alive = false
+    }
+  }, [store])
+  return state
+}
+
+// The mode is a constant of the build, so that a live build contains nothing of the demo.
+const loadDemoBackend = import.meta.env.QC_API_MODE === 'live' ? undefined : () => import('../../demo')

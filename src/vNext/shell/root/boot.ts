@@ -1,0 +1,71 @@
+import type { QichuanApi } from '../../core/api/QichuanApi'
+import { API_ERROR_CODES, type ApiError, toApiError } from '../../core/errors'
+import type { SessionStore } from '../../core/session/types'
+
+export type BootState =
+  | { readonly phase: 'starting' }
+  | { readonly phase: 'ready'; readonly api: QichuanApi }
+  /** The backend could not be reached, so nobody knows whether the user is signed in. */
+  | { readonly phase: 'blocked'; readonly message: string }
+  | { readonly phase: 'failed'; readonly message: string }
+
+export type RestoreVerdict = 'signed-out' | 'blocked'
+
+export interface BootSteps {
+  readonly store: SessionStore
+  /** Only the live client has a session to bring back; the demo starts signed in. */
+  readonly restores: boolean
+  readonly createClient: () => Promise<QichuanApi>
+  readonly wipeAllLocalData: () => void
+}
+
+/** Starts the client and, where a session may still live, asks the backend who is signed in. */
+export async function bootClient({
+  store,
+  restores,
+  createClient,
+  wipeAllLocalData,
+}: BootSteps): Promise<BootState> {
+  try {
+    await store.ready()
+    const api = await createClient()
+    if (restores && store.canRestore()) {
+      const cachedUser = store.getUser()
+      const restore = restoreSession(api, store)
+      // A cached user sees the page at once; the answer only refreshes the profile.
+      if (cachedUser) return { phase: 'ready', api }
+      const failure = await restore
+      if (failure && classifyRestoreFailure(failure) === 'blocked') {
+        return { phase: 'blocked', message: failure.message || 'restore blocked' }
+      }
+      if (failure && isRefusal(failure) && !store.getUser()) wipeAllLocalData()
+    }
+    return { phase: 'ready', api }
+  } catch (error) {
+    return { phase: 'failed', message: error instanceof Error ? error.message : String(error) }
+  }
+}
+
+async function restoreSession(api: QichuanApi, store: SessionStore): Promise<ApiError | null> {
+  const guard = store.captureUserUpdateGuard()
+  try {
+    const user = await api.auth.me()
+    if (guard && user !== store.getUser()) await store.updateUser(user, guard)
+    return null
+  } catch (error) {
+    return toApiError(error)
+  }
+}
+
+export function classifyRestoreFailure(failure: unknown): RestoreVerdict {
+  const error = toApiError(failure)
+  if (isSessionGone(error)) return 'signed-out'
+  const outage = error.code === API_ERROR_CODES.NETWORK || error.retryable || (error.status ?? 0) >= 500
+  return outage ? 'blocked' : 'signed-out'
+}
+
+const isSessionGone = ({ code, status }: ApiError) =>
+  code === API_ERROR_CODES.SESSION_EXPIRED || code === API_ERROR_CODES.UNAUTHORIZED || status === 401
+
+// A hotel's sign-in page answers 200 with HTML: that is no refusal, and must not cost the user's data.
+const isRefusal = (error: ApiError) => isSessionGone(error) || error.status !== undefined

@@ -1,0 +1,42 @@
+import { useEffect } from 'react'
+import { setNativeStatusBarStyle, startStatusBarSync } from '../device/statusBar'
+import { paintTheme, type ResolvedTheme, THEME_COLORS, themeAttribute } from '../theme/theme'
+
+const PAGE_TURN_MS = 420
+
+/** The document and the bars around it wear the theme. */
+export function useDocumentTheme(resolved: ResolvedTheme): void {
+  useEffect(() => {
+    const color = THEME_COLORS[resolved]
+    paintTheme(resolved)
+    for (const meta of document.querySelectorAll('meta[name="theme-color"]'))
+      meta.setAttribute('content', color)
+    setNativeStatusBarStyle(themeAttribute(resolved) === 'dark', color)
+  }, [resolved])
+
+  useEffect(() => {
+    const frame = requestAnimationFrame(() => {
+      document.documentElement.dataset.booted = '1'
+    })
+    return () => {
+      cancelAnimationFrame(frame)
+      delete document.documentElement.dataset.theme
+      delete document.documentElement.dataset.palette
+    }
+  }, [])
+}
+
+export function useStatusBar(): void {
+  useEffect(startStatusBarSync, [])
+}
+
+/** The direction of a page turn is styled until the turn is over. */
+export function useNavigationDirection(path: string): void {
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each new path starts the wait again
+  useEffect(() => {
+    const root = document.documentElement
+    if (!root.dataset.navDir) return
+    const timer = setTimeout(() => delete root.dataset.navDir, PAGE_TURN_MS)
+    return () => clearTimeout(timer)
+  }, [path])
+}

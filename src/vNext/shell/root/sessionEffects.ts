@@ -1,0 +1,43 @@
+import { useEffect, useLayoutEffect, useRef } from 'react'
+import type { User } from '../../core/api/types'
+import type { MockScenarioId } from '../../core/demo/scenarios'
+import { detectSessionExpiry, markSessionSeen } from '../../core/flags/sessionMarks'
+import { getApiLineManager } from '../../core/lines'
+import { makeUserSwitchGuard } from '../../core/storage/wipe'
+import { onAppResume } from '../device/appLifecycle'
+import { isProtectedPath, replaceHash, signInHref } from '../routing/route'
+
+/** Removes the local data of a user who has left, by a sign-out or a change of account. */
+export function useUserSwitchWipe(userId: string | null): void {
+  const guard = useRef(makeUserSwitchGuard())
+  // Before the screens' own effects: they find the caches of a returning user open.
+  useLayoutEffect(() => {
+    guard.current(userId)
+  }, [userId])
+}
+
+interface SignInRedirectInput {
+  readonly booted: boolean
+  readonly user: User | null
+  readonly path: string
+  readonly scenario: MockScenarioId
+}
+
+export function useSignInRedirect({ booted, user, path, scenario }: SignInRedirectInput): void {
+  const signedIn = user !== null
+  useEffect(() => {
+    if (!booted) return
+    markSessionSeen(signedIn)
+    if (signedIn || !isProtectedPath(path)) return
+    replaceHash(signInHref('/login', path, scenario, detectSessionExpiry()))
+  }, [booted, signedIn, path, scenario])
+}
+
+export function useLineProbeOnResume(booted: boolean): void {
+  useEffect(() => {
+    if (!booted) return
+    return onAppResume(() => {
+      void getApiLineManager()?.probe('回前台')
+    })
+  }, [booted])
+}

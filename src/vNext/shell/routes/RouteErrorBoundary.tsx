@@ -1,0 +1,38 @@
+import { Component, type ErrorInfo, type ReactNode } from 'react'
+import { logDiagnostic } from '../../core/diagnostics/log'
+import { isStaleChunkError, tryAutoRecover } from '../../core/diagnostics/recovery'
+import { BootScreen } from '../frames/BootScreen'
+
+interface Props {
+  readonly path: string
+  readonly children: ReactNode
+}
+
+interface State {
+  readonly error: string | null
+  readonly path: string
+}
+
+/** Keeps a crashing page from taking the application down; another page gives the rest a new chance. */
+export class RouteErrorBoundary extends Component<Props, State> {
+  override state: State = { error: null, path: this.props.path }
+
+  static getDerivedStateFromError(error: unknown): Partial<State> {
+    return { error: error instanceof Error ? error.message : String(error) }
+  }
+
+  static getDerivedStateFromProps({ path }: Props, state: State): State | null {
+    return path === state.path ? null : { error: null, path }
+  }
+
+  override componentDidCatch(error: unknown, { componentStack }: ErrorInfo): void {
+    const { message, stack } = error instanceof Error ? error : { message: String(error), stack: '' }
+    logDiagnostic('error', 'route', message, `${stack ?? ''}\n--component stack--${componentStack ?? ''}`)
+    if (isStaleChunkError(error)) tryAutoRecover('页面渲染：旧版本残留')
+  }
+
+  override render(): ReactNode {
+    // An empty message is an error too.
+    return this.state.error === null ? this.props.children : <BootScreen error={this.state.error} />
+  }
+}

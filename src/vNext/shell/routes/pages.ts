@@ -1,0 +1,66 @@
+import type { RoutePath } from '../routing/routeInfo'
+import { lazyPage, type PageSource } from './lazyPage'
+
+// Areas that are not built yet share one page.
+const pending = lazyPage(() => import('./PendingPage'), 'PendingPage')
+
+/** The page of every route, each a chunk of its own. */
+export const PAGES = {
+  '/login': lazyPage(() => import('../../account/signin/LoginPage'), 'LoginPage'),
+  '/register': lazyPage(() => import('../../account/signin/RegisterPage'), 'RegisterPage'),
+  '/reset-password': lazyPage(() => import('../../account/signin/ResetPasswordPage'), 'ResetPasswordPage'),
+  '/account-erasure-receipt': pending,
+
+  '/chat': pending,
+  '/scenes': pending,
+  '/images': pending,
+  '/videos': pending,
+  '/roles': pending,
+  '/tavern': pending,
+  '/xuanxue': pending,
+
+  '/overview': pending,
+  '/dashboard': pending,
+  '/wallet': pending,
+  '/wallet/transactions': pending,
+  '/wallet/recharge': pending,
+  '/wallet/orders': pending,
+  '/usage': pending,
+  '/keys': pending,
+  '/leaderboard': pending,
+
+  '/me': pending,
+  '/me/memory': pending,
+  '/me/erasure': pending,
+  '/feedback': pending,
+  '/announcements': pending,
+
+  '/admin': pending,
+  '/admin/users': pending,
+  '/admin/usage': pending,
+  '/admin/codes': pending,
+  '/admin/invites': pending,
+  '/admin/ledger': pending,
+  '/admin/checkin': pending,
+  '/admin/presets': pending,
+  '/admin/models': pending,
+  '/admin/model-groups': pending,
+  '/admin/model-health': pending,
+  '/admin/web-search': pending,
+  '/admin/account-erasure': pending,
+  '/admin/anomalies': pending,
+  '/admin/audit': pending,
+  '/admin/content-monitor': pending,
+  '/admin/announcements': pending,
+  '/admin/notices': pending,
+  '/admin/feedback': pending,
+  '/admin/suggestions': pending,
+  '/admin/video-samples': pending,
+  '/admin/roleplay': pending,
+} as const satisfies Record<RoutePath, PageSource>
+
+/** Shown in place of every page until the user has chosen a password of their own. */
+export const ForcedPasswordChangePage = lazyPage(
+  () => import('../../account/signin/ForcedPasswordChangePage'),
+  'ForcedPasswordChangePage',
+)

@@ -1,0 +1,43 @@
+import { useEffect } from 'react'
+import { PAGES } from './pages'
+
+// The ones that people open next; the admin console and rare pages load when asked for.
+const LIKELY_NEXT = [
+  '/chat',
+  '/me',
+  '/wallet',
+  '/images',
+  '/videos',
+  '/roles',
+  '/usage',
+  '/keys',
+  '/overview',
+] as const
+
+/** Fetches the likely next pages while the browser has nothing better to do. */
+export function usePagesAhead(enabled: boolean): void {
+  useEffect(() => {
+    if (!enabled || savesData()) return
+    let cancelled = false
+    const waiting = [...LIKELY_NEXT]
+    const fetchNext = async () => {
+      const path = waiting.shift()
+      if (!path || cancelled) return
+      // A page that cannot be fetched now is fetched, and its failure reported, when it is opened.
+      await PAGES[path].preload().catch(() => {})
+      whenIdle(fetchNext)
+    }
+    whenIdle(fetchNext)
+    return () => {
+      cancelled = true
+    }
+  }, [enabled])
+}
+
+function whenIdle(run: () => void): void {
+  if ('requestIdleCallback' in window) requestIdleCallback(run, { timeout: 4000 })
+  else setTimeout(run, 800)
+}
+
+const savesData = () =>
+  'connection' in navigator && (navigator.connection as { saveData?: boolean } | undefined)?.saveData === true

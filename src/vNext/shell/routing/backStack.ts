@@ -1,0 +1,20 @@
+/** Answers whether it handled the back action. */
+export type BackHandler = () => boolean
+
+/** Handlers of the open sheets, drawers and dialogs, the newest last. */
+export const backHandlerStack: BackHandler[] = []
+
+export function pushBackHandler(handler: BackHandler): () => void {
+  backHandlerStack.push(handler)
+  let isPushed = true
+  return () => {
+    const index = isPushed ? backHandlerStack.lastIndexOf(handler) : -1
+    isPushed = false
+    if (index >= 0) backHandlerStack.splice(index, 1)
+  }
+}
+
+/** Asks the newest handler alone: the Escape key closes one surface at a time. */
+export function runBackHandler(): boolean {
+  return backHandlerStack.at(-1)?.() ?? false
+}

@@ -1,0 +1,63 @@
+// @vitest-environment jsdom
+import { act } from 'react'
+import { createRoot } from 'react-dom/client'
+import { afterEach, beforeEach, expect, it } from 'vitest'
+import { holdPage } from './leaveGuard'
+import { navigateTo, replaceRoute } from './route'
+import { useHashRoute } from './useHashRoute'
+
+Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
+
+const rendered: string[] = []
+function Page() {
+  rendered.push(useHashRoute().path)
+  return null
+}
+
+/** Lets the browser tell about the new address. */
+const move = (go: () => void) =>
+  act(async () => {
+    go()
+    await new Promise(resolve => setTimeout(resolve, 20))
+  })
+
+let unmount: () => void
+beforeEach(async () => {
+  history.replaceState(null, '', '#/me/erasure')
+  rendered.length = 0
+  const root = createRoot(document.createElement('div'))
+  await act(async () => root.render(<Page />))
+  unmount = () => act(() => root.unmount())
+})
+afterEach(() => unmount())
+
+it('follows moves with and without a step in the history', async () => {
+  const steps = history.length
+  await move(() => replaceRoute('/keys'))
+  expect([rendered.at(-1), history.length]).toEqual(['/keys', steps])
+  await move(() => navigateTo('/usage'))
+  expect([rendered.at(-1), history.length]).toEqual(['/usage', steps + 1])
+})
+
+it('stays on a held page, whichever way it is left, until the user agrees', async () => {
+  let leave = () => {}
+  let asked = 0
+  const release = holdPage(wanted => {
+    asked += 1
+    leave = wanted
+  })
+  const unload = new Event('beforeunload', { cancelable: true })
+  dispatchEvent(unload)
+  expect(unload.defaultPrevented).toBe(true)
+
+  await move(() => replaceRoute('/keys'))
+  await move(() => navigateTo('/usage'))
+  expect([asked, location.hash]).toEqual([2, '#/me/erasure'])
+  expect(new Set(rendered)).toEqual(new Set(['/me/erasure']))
+
+  await move(() => leave())
+  expect([rendered.at(-1), location.hash]).toEqual(['/usage', '#/usage'])
+  release()
+  await move(() => navigateTo('/me'))
+  expect([asked, rendered.at(-1)]).toEqual([2, '/me'])
+})

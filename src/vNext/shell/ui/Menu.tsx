@@ -1,0 +1,86 @@
+import { type KeyboardEvent, type ReactNode, type RefObject, useEffect, useRef } from 'react'
+import { classes } from './classes'
+import './menu.css'
+import { usePopover } from './usePopover'
+
+export interface MenuItem {
+  readonly label: string
+  readonly onSelect: () => void
+  readonly icon?: ReactNode
+  /** Given for choices: whether this one holds now. */
+  readonly active?: boolean
+  readonly danger?: boolean
+  readonly disabled?: boolean
+}
+
+interface MenuProps {
+  readonly open: boolean
+  readonly onClose: () => void
+  /** The button that opens it; give that `aria-haspopup="menu"` and `aria-expanded`. */
+  readonly anchor: RefObject<HTMLElement | null>
+  readonly label: string
+  /** Shows the label as a heading. */
+  readonly titled?: boolean
+  readonly items: readonly MenuItem[]
+  readonly align?: 'start' | 'end'
+}
+
+export function Menu(props: MenuProps) {
+  return props.open && <OpenMenu {...props} />
+}
+
+function OpenMenu({ onClose, anchor, label, titled, items, align }: MenuProps) {
+  const popup = useRef<HTMLDivElement>(null)
+  usePopover({ open: true, onClose, anchor, popup, align })
+
+  useEffect(() => {
+    const opener = anchor.current
+    const rows = menuRows(popup.current)
+    const row = rows.find(element => element.classList.contains('is-active')) ?? rows[0]
+    row?.focus({ preventScroll: true })
+    return () => opener?.focus({ preventScroll: true })
+  }, [anchor])
+
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (event.key === 'Tab') return onClose()
+    const rows = menuRows(popup.current)
+    const index = rows.findIndex(element => element.matches(':focus'))
+    const target = {
+      ArrowDown: rows[(index + 1) % rows.length],
+      ArrowUp: rows.at(index > 0 ? index - 1 : -1),
+      Home: rows[0],
+      End: rows.at(-1),
+    }[event.key]
+    if (!target) return
+    event.preventDefault()
+    target.focus()
+  }
+
+  return (
+    <div ref={popup} className="qc-menu" role="menu" aria-label={label} tabIndex={-1} onKeyDown={onKeyDown}>
+      {titled && <h3>{label}</h3>}
+      {items.map(({ label: text, onSelect, icon, active, danger, disabled }) => (
+        <button
+          key={text}
+          type="button"
+          className={classes(active && 'is-active', danger && 'is-danger')}
+          {...(active === undefined
+            ? { role: 'menuitem' }
+            : { role: 'menuitemradio', 'aria-checked': active })}
+          disabled={disabled}
+          onClick={() => {
+            onClose()
+            onSelect()
+          }}
+        >
+          {icon}
+          {text}
+        </button>
+      ))}
+    </div>
+  )
+}
+
+function menuRows(menu: HTMLElement | null): HTMLButtonElement[] {
+  return [...(menu?.querySelectorAll<HTMLButtonElement>('button:not(:disabled)') ?? [])]
+}

@@ -1,0 +1,42 @@
+import { type RefObject, useLayoutEffect } from 'react'
+
+const SHORT_VIEWPORT_PX = 360
+const SHEET_MARGIN_PX = 8
+
+/** Keeps a sheet inside what can be seen of its parent, above an on-screen keyboard. */
+export function useSheetFit(panel: RefObject<HTMLElement | null>, isShown: boolean): void {
+  useLayoutEffect(() => {
+    const element = panel.current
+    if (!isShown || !element) return
+    const viewport = window.visualViewport
+
+    const fit = () => {
+      const top = viewport?.offsetTop ?? 0
+      const height = viewport?.height ?? window.innerHeight
+      const parent = element.offsetParent
+      const box = parent && parent !== document.body ? parent.getBoundingClientRect() : null
+      const parentTop = box?.top ?? 0
+      const parentBottom = box?.bottom ?? window.innerHeight
+      const visible = Math.max(0, Math.min(height, parentBottom - Math.max(parentTop, top)))
+      element.classList.toggle('is-short-viewport', visible < SHORT_VIEWPORT_PX)
+      element.style.setProperty('--qc-sheet-visible-height', `${Math.max(0, visible - SHEET_MARGIN_PX)}px`)
+      element.style.setProperty(
+        '--qc-sheet-keyboard-bottom',
+        `${Math.max(0, parentBottom - (top + height))}px`,
+      )
+    }
+
+    fit()
+    const sizes = typeof ResizeObserver === 'function' ? new ResizeObserver(fit) : null
+    if (element.parentElement) sizes?.observe(element.parentElement)
+    window.addEventListener('resize', fit)
+    viewport?.addEventListener('resize', fit)
+    viewport?.addEventListener('scroll', fit)
+    return () => {
+      sizes?.disconnect()
+      window.removeEventListener('resize', fit)
+      viewport?.removeEventListener('resize', fit)
+      viewport?.removeEventListener('scroll', fit)
+    }
+  }, [isShown, panel])
+}

@@ -1,0 +1,84 @@
+import { type RefObject, useEffect, useEffectEvent, useLayoutEffect } from 'react'
+import { pushBackHandler, runBackHandler } from '../routing/backStack'
+import { isComposing } from './composing'
+
+const EDGE_PX = 8
+const GAP_PX = 6
+
+interface Popover {
+  readonly open: boolean
+  readonly onClose: () => void
+  /** The control that opened it: presses on it are left to it. */
+  readonly anchor: RefObject<HTMLElement | null>
+  readonly popup: RefObject<HTMLElement | null>
+  readonly align?: 'start' | 'end'
+}
+
+/** Places a popup beside its control, inside the screen, and closes it when the user turns elsewhere. */
+export function usePopover({ open, onClose, anchor, popup, align = 'start' }: Popover): void {
+  const close = useEffectEvent(onClose)
+
+  useLayoutEffect(() => {
+    if (open && anchor.current && popup.current) place(popup.current, anchor.current, align)
+  }, [open, anchor, popup, align])
+
+  useEffect(() => {
+    if (!open) return
+    const isInside = (event: Event) =>
+      event.target instanceof Node &&
+      (popup.current?.contains(event.target) || anchor.current?.contains(event.target))
+    const onPress = (event: Event) => {
+      if (!isInside(event)) close()
+    }
+    // Fixed to the screen, it would stay behind when its control moves away.
+    const anchorTop = () => anchor.current?.getBoundingClientRect().top ?? 0
+    const openedAt = anchorTop()
+    const onScroll = () => {
+      if (Math.abs(anchorTop() - openedAt) > 2) close()
+    }
+    const onKeyDown = (event: KeyboardEvent) => {
+      if (event.key !== 'Escape' || isComposing(event)) return
+      event.preventDefault()
+      event.stopImmediatePropagation()
+      runBackHandler()
+    }
+    const removeBackHandler = pushBackHandler(() => {
+      close()
+      return true
+    })
+    document.addEventListener('pointerdown', onPress, true)
+    document.addEventListener('scroll', onScroll, true)
+    window.addEventListener('keydown', onKeyDown)
+    return () => {
+      removeBackHandler()
+      document.removeEventListener('pointerdown', onPress, true)
+      document.removeEventListener('scroll', onScroll, true)
+      window.removeEventListener('keydown', onKeyDown)
+    }
+  }, [open, anchor, popup])
+}
+
+function place(popup: HTMLElement, anchor: HTMLElement, align: 'start' | 'end'): void {
+  const { style } = popup
+  // Measured at rest: the entering animation would shift every figure.
+  style.animation = 'none'
+  style.left = '0px'
+  style.top = '0px'
+  const own = popup.getBoundingClientRect()
+  const target = anchor.getBoundingClientRect()
+  const screen = anchor.closest('.qc-screen, .qc-dialog-layer')?.getBoundingClientRect()
+  const left = Math.max(screen?.left ?? 0, 0) + EDGE_PX
+  const right = Math.min(screen?.right ?? window.innerWidth, window.innerWidth) - EDGE_PX
+  const bottom = Math.min(screen?.bottom ?? window.innerHeight, window.innerHeight) - EDGE_PX
+
+  const wantedX = align === 'start' ? target.left : target.right - own.width
+  const x = Math.max(left, Math.min(wantedX, right - own.width))
+  const below = target.bottom + GAP_PX
+  const above = target.top - GAP_PX - own.height
+  const y = below + own.height > bottom && above >= EDGE_PX ? above : below
+
+  // A parent that moves or contains its layout is the origin of fixed boxes, so only differences count.
+  style.left = `${x - own.left}px`
+  style.top = `${y - own.top}px`
+  style.animation = ''
+}

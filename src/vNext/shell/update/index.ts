@@ -1,0 +1,5 @@
+export { fetchUpdateManifest, pickAvailableUpdate, type UpdateEntry } from './check'
+export { installUpdate } from './install'
+export { UpdateManifestError } from './manifest'
+export { UpdateProgress } from './UpdateProgress'
+export { useUpdateStore } from './updateStore'
