@@ -19,7 +19,7 @@ export default defineConfig({
   },
   projects: [
     { name: 'demo', testIgnore: /live\// },
-    { name: 'live', testMatch: /live\//, use: { baseURL: `http://localhost:${LIVE_PORT}` } },
+    { name: 'live', testMatch: /live\/.*\.spec\.ts/, use: { baseURL: `http://localhost:${LIVE_PORT}` } },
   ],
   webServer: {
     command: `node e2e/server/start.mjs ${DEMO_PORT} ${LIVE_PORT}`,

@@ -10,14 +10,17 @@ const ROOT = join(import.meta.dirname, '..')
 const CHINESE = /[\u3400-\u9fff\u3000-\u303f\uff00-\uffef]/
 const DATA_FOLDERS = ['i18n', 'demo']
 
-const allowed = new Set(UNTRANSLATED.flatMap(group => group.texts))
+const allowed = new Set(UNTRANSLATED.flatMap(({ texts = [] }) => texts))
+const dataFiles = new Set(UNTRANSLATED.flatMap(({ files = [] }) => files))
 const isKey = (text: string) => Object.hasOwn(EN_DICTIONARY, text) || Object.hasOwn(ZH_DICTIONARY, text)
 const used = literalsOfTheSources()
 
 describe('interface texts', () => {
   it('has a translation, or a reason for none, for every Chinese text of the sources', () => {
     const missing = used
-      .filter(({ text }) => CHINESE.test(text) && !isKey(text) && !allowed.has(text))
+      .filter(
+        ({ file, text }) => CHINESE.test(text) && !isKey(text) && !allowed.has(text) && !dataFiles.has(file),
+      )
       .map(({ file, text }) => `${file}: ${text}`)
     expect(missing).toEqual([])
   })

@@ -1,5 +1,12 @@
+interface Untranslated {
+  readonly reason: string
+  readonly texts?: readonly string[]
+  /** Files whose Chinese is data, not interface. */
+  readonly files?: readonly string[]
+}
+
 /** Chinese that stays Chinese in the English interface, each group with its reason. */
-export const UNTRANSLATED: readonly { readonly reason: string; readonly texts: readonly string[] }[] = [
+export const UNTRANSLATED: readonly Untranslated[] = [
   { reason: 'languages are named in their own language', texts: ['中文'] },
   { reason: 'needed before any dictionary has loaded', texts: ['预览', '网页预览'] },
   {
@@ -74,4 +81,12 @@ export const UNTRANSLATED: readonly { readonly reason: string; readonly texts: r
   },
   { reason: 'names a file', texts: ['栖川-v'] },
   { reason: 'the page of the kit is for developers', texts: ['语言'] },
+  {
+    reason: 'artwork: the names and seals on drawn covers',
+    files: [
+      'roleplay/tavern/genres.ts',
+      'roleplay/tavern/scriptCover.ts',
+      'roleplay/tavern/chineseNumeral.ts',
+    ],
+  },
 ]

@@ -75,6 +75,12 @@ export function useRoleplayStatus(): RoleplayStatusView {
   return status
 }
 
+/** Whether replies can be heard, and what that costs. */
+export function useRoleplayTts(): { readonly available: boolean; readonly pricePerKcharMicrounits: number } {
+  const { ttsAvailable, ttsPricePerKcharMicrounits } = useRoleplayStatus()
+  return { available: ttsAvailable, pricePerKcharMicrounits: ttsPricePerKcharMicrounits }
+}
+
 /** After the user chose another model for the tavern. */
 export function setPreferredRoleplayModel(modelId: string): void {
   if (cached) cached = { ...cached, preferredModel: modelId, preferredModelUnavailable: null }

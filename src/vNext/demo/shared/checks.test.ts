@@ -8,7 +8,6 @@ import {
   memoryMatchKey,
   normalizeMemoryText,
 } from './checks'
-import { isIpOrCidr } from './ipRanges'
 import { keyGroupView } from './views'
 import { purgeExpiredWorks } from './works'
 
@@ -53,27 +52,6 @@ test('unreadable addresses are reported before their number', () => {
   expect(messageOf(valid.slice(1))).toBeUndefined()
   expect(messageOf(valid)).toMatchObject({ message: 'IP 白名单最多 20 条' })
   expect(messageOf([...valid, 'a', 'b'])).toMatchObject({ message: '这些 IP 无法识别：a、b' })
-})
-
-test.each([
-  [true, ['::', '::ffff:1.2.3.4', '::ffff:1.2.3.4/97', '1:2:3:4:5:6:1.2.3.4', '10.0.0.1/8', 'FE80::1/128']],
-  [
-    false,
-    [
-      ...[
-        '::ffff:1.2.3.4/96',
-        '::ffff:1.2.3.04',
-        '1.2.3.4/0',
-        '1.2.3.4/33',
-        '1.2.3.4/08',
-        '01.2.3.4',
-        '1.2.3',
-      ],
-      ...['1::2::3', '1:2:3:4:5:6:7:8:9', 'fe80::1%eth0', '1.2.3.4/8/8', ':::', ':1', '1:2:3:4:5:6:7::8', ''],
-    ],
-  ],
-])('address entries that are valid: %s', (valid, entries) => {
-  expect(entries.filter(entry => isIpOrCidr(entry) !== valid)).toEqual([])
 })
 
 test('memories are measured after white space collapsed, and compared by their words', () => {

@@ -1,10 +1,9 @@
+import { isIpOrCidr, MAX_ALLOWED_IPS } from '../../core/ipRanges'
 import { refusal } from '../engine/errors'
 import type { DemoState } from '../state/types'
 import { DEMO_MEMORY_DUE_AFTER, DEMO_MEMORY_MAX_CHARS } from './constants'
-import { isIpOrCidr } from './ipRanges'
 
 const BLOCKED_WORD = '违规'
-const MAX_ALLOWED_IPS = 20
 const MAX_GROUP_BINDINGS = 50
 
 /** The content check of what users write for role-play. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { applyMultiplierMicros, ceilDivMicros } from './prices'
+import { applyMultiplierMicros, ceilDivMicros, yuanText } from './prices'
 
 test.each([
   [700_000, 1_500_000, 1_050_000],
@@ -21,4 +21,13 @@ test('amounts that cannot be exact are refused', () => {
   expect(() => applyMultiplierMicros(Number.MAX_SAFE_INTEGER, 1_000_001)).toThrow(
     refused('SUPPLIER_PRICE_OVERFLOW', '比价结果超出安全整数范围'),
   )
+})
+
+test.each([
+  [0, '0'],
+  [154_000, '0.154'],
+  [1, '0.000001'],
+  [100_000_000, '100'],
+])('%i micro-units read ¥%s', (micros, text) => {
+  expect(yuanText(micros)).toBe(text)
 })

@@ -1,6 +1,9 @@
 import { refusal } from '../engine/errors'
+import type { DemoState } from '../state/types'
 
 const MICROS = 1_000_000n
+
+export const priceOverflowError = () => refusal(422, 'SUPPLIER_PRICE_OVERFLOW', '比价结果超出安全整数范围')
 
 /**
  * The product of the factors divided by the divisor, exact and rounded up. The factors' names are those
@@ -16,12 +19,31 @@ export function ceilDivMicros(factors: Readonly<Record<string, number>>, divisor
   }
   if (divisor <= 0n) throw refusal(400, 'INVALID_SUPPLIER_INPUT', '换算分母必须大于 0')
   const result = (product + divisor - 1n) / divisor
-  if (result > Number.MAX_SAFE_INTEGER) {
-    throw refusal(422, 'SUPPLIER_PRICE_OVERFLOW', '比价结果超出安全整数范围')
-  }
+  if (result > Number.MAX_SAFE_INTEGER) throw priceOverflowError()
   return Number(result)
 }
 
-/** A price times a multiplier in micro-units; also the lowest price that a cost and a markup allow. */
+/** A price times a multiplier in micro-units. */
 export const applyMultiplierMicros = (price: number, multiplierMicros: number): number =>
   ceilDivMicros({ price, multiplierMicros }, MICROS)
+
+/** The lowest price that a registered cost allows without a confirmation. */
+export const priceFloorMicros = ({ priceSyncDefaultMarkupMicros }: DemoState, cost: number): number =>
+  applyMultiplierMicros(cost, priceSyncDefaultMarkupMicros)
+
+/** An amount as price messages write it: 154,000 is "0.154". */
+export const yuanText = (micros: number): string => (micros / 1_000_000).toFixed(6).replace(/\.?0+$/, '')
+
+export interface PriceBreach {
+  /** What the price is called, for example 输入售价. */
+  name: string
+  unit: string
+  price: number
+  cost: number
+}
+
+export function belowFloorMessage(state: DemoState, { name, unit, price, cost }: PriceBreach): string {
+  const floor = yuanText(priceFloorMicros(state, cost))
+  const markup = yuanText(state.priceSyncDefaultMarkupMicros)
+  return `${name} ¥${yuanText(price)}/${unit} 低于保护价 ¥${floor}/${unit}（成本 ¥${yuanText(cost)} × ${markup}）`
+}

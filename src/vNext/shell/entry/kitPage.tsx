@@ -148,7 +148,7 @@ function KitTop() {
   const { t } = useI18n()
   return (
     <header className="kit-top">
-      <River x="74%" />
+      <River x="86%" />
       <AppGlyph size={52} dot="gold" />
       <div>
         <h1>{t('栖川')} · UI kit</h1>

@@ -8,10 +8,20 @@ const MINOR_NOTICE_ACK_KEY = 'qc.vnext.minor-notice-ack.v1'
 export const isMinorNoticeAcked = (): boolean => deviceStorage.get(MINOR_NOTICE_ACK_KEY) !== null
 export const ackMinorNotice = (): boolean => deviceStorage.set(MINOR_NOTICE_ACK_KEY, new Date().toISOString())
 
+interface MinorProtectionNoticeProps {
+  readonly onAcked: () => void
+  /** Closed without an answer: gone for now. */
+  readonly onClosed: () => void
+}
+
 /** Shown once on each device. Closed any other way than by its button, it returns at the next start. */
-export function MinorProtectionNotice({ onAcked }: { onAcked: () => void }) {
+export function MinorProtectionNotice({ onAcked, onClosed }: MinorProtectionNoticeProps) {
   const { t } = useI18n()
   const [open, setOpen] = useState(true)
+  const close = () => {
+    setOpen(false)
+    onClosed()
+  }
   const acknowledge = () => {
     ackMinorNotice()
     onAcked()
@@ -19,7 +29,7 @@ export function MinorProtectionNotice({ onAcked }: { onAcked: () => void }) {
   return (
     <Dialog
       open={open}
-      onClose={() => setOpen(false)}
+      onClose={close}
       title={t('未成年人保护提醒')}
       width={420}
       footer={

@@ -65,7 +65,13 @@ export function WelcomeTour({ veteran = false, onFinish }: WelcomeTourProps) {
           {run.past.map(({ step, picked }) => (
             <TourMessage key={step} step={steps[step]} picked={picked} />
           ))}
-          <TourMessage key={run.step} step={steps[run.step]} shown={run.shown} onPick={pick} onFinish={onFinish} />
+          <TourMessage
+            key={run.step}
+            step={steps[run.step]}
+            shown={run.shown}
+            onPick={pick}
+            onFinish={onFinish}
+          />
         </div>
       </div>
     </section>
@@ -144,7 +150,7 @@ function ChoiceButton({ choice, isPicked, onPick }: ChoiceButtonProps) {
         {t(choice.label)}
         {choice.sub && <small>{t(choice.sub)}</small>}
       </span>
-      {choice.recommended && !isPicked && <Chip tone="accent">{t('推荐')}</Chip>}
+      {choice.recommended && <Chip tone="accent">{t('推荐')}</Chip>}
       {isPicked && <Check className="qc-icon" size={16} aria-hidden="true" />}
     </Button>
   )

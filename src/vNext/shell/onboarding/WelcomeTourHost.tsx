@@ -1,6 +1,7 @@
-import { useSyncExternalStore } from 'react'
+import { lazy, Suspense, useSyncExternalStore } from 'react'
 import { onWelcomeTourRequest, requestedWelcomeTour } from './marks'
-import { WelcomeTour } from './WelcomeTour'
+
+const WelcomeTour = lazy(() => import('./WelcomeTour').then(tour => ({ default: tour.WelcomeTour })))
 
 /**
  * Shows the tour that a page asked for. `ready` holds once the splash and the minors' notice are gone:
@@ -8,5 +9,10 @@ import { WelcomeTour } from './WelcomeTour'
  */
 export function WelcomeTourHost({ ready }: { ready: boolean }) {
   const request = useSyncExternalStore(onWelcomeTourRequest, requestedWelcomeTour)
-  return ready && request && <WelcomeTour veteran={request.veteran} onFinish={request.onFinish} />
+  if (!ready || !request) return null
+  return (
+    <Suspense>
+      <WelcomeTour veteran={request.veteran} onFinish={request.onFinish} />
+    </Suspense>
+  )
 }

@@ -61,7 +61,11 @@ export function typeNext(run: TourRun, step: PreparedTourStep, isReduced: boolea
 
 function endsInnerLine(step: PreparedTourStep, shown: number): boolean {
   let end = 0
-  return shown < step.total && step.lines.some(line => (end += line.chars) === shown)
+  for (const { chars } of step.lines) {
+    end += chars
+    if (end >= shown) break
+  }
+  return end === shown && shown < step.total
 }
 
 export function completeStep(run: TourRun, step: PreparedTourStep): TourRun {

@@ -5,6 +5,7 @@ import { isBusyKey, ONBOARDING_GUIDE_BUSY_KEY, onBusyChange } from '../../core/f
 import { InstallAppBanner } from '../install/InstallAppBanner'
 import { isMinorNoticeAcked, MinorProtectionNotice } from '../install/MinorProtectionNotice'
 import { CoachMarks } from '../onboarding/CoachMarks'
+import { WelcomeTourHost } from '../onboarding/WelcomeTourHost'
 import { AUTH_ROUTES } from '../routing/routeInfo'
 import { useNotificationPermission } from './notificationPermission'
 
@@ -19,6 +20,7 @@ const isTourRunning = () => isBusyKey(ONBOARDING_GUIDE_BUSY_KEY)
 /** What may lie over any page. None of it covers a sign-in form. */
 export function Overlays({ path, user, splashDone }: OverlaysProps) {
   const [isMinorNoticeDone, setMinorNoticeDone] = useState(isMinorNoticeAcked)
+  const [isMinorNoticeClosed, setMinorNoticeClosed] = useState(isMinorNoticeDone)
   const tourRunning = useSyncExternalStore(onBusyChange, isTourRunning)
   const suppressed = AUTH_ROUTES.includes(path) || user?.mustChangePassword === true
   useNotificationPermission(user?.id ?? null, splashDone && isMinorNoticeDone && !tourRunning)
@@ -27,12 +29,21 @@ export function Overlays({ path, user, splashDone }: OverlaysProps) {
     <>
       {splashDone && !isMinorNoticeDone && !suppressed && (
         <SilentBoundary name="minors-notice">
-          <MinorProtectionNotice onAcked={() => setMinorNoticeDone(true)} />
+          <MinorProtectionNotice
+            onAcked={() => setMinorNoticeDone(true)}
+            onClosed={() => setMinorNoticeClosed(true)}
+          />
         </SilentBoundary>
       )}
       {user && splashDone && !tourRunning && !suppressed && (
         <SilentBoundary name="install-banner">
           <InstallAppBanner />
+        </SilentBoundary>
+      )}
+      {user && !suppressed && (
+        <SilentBoundary name="welcome-tour">
+          {/* One thing at a time: a tour under the notice would be closed by the notice's Escape. */}
+          <WelcomeTourHost ready={splashDone && (isMinorNoticeDone || isMinorNoticeClosed)} />
         </SilentBoundary>
       )}
       {user && (

@@ -1,3 +1,5 @@
+import '../styles/tokens.css'
+import '../styles/base.css'
 import { lazy, Suspense, useEffect, useState, useSyncExternalStore } from 'react'
 import { createApiClient, getBuildConfig } from '../../core/bootstrap'
 import { ApiContext, MockScenarioContext, SessionContext } from '../../core/contexts'

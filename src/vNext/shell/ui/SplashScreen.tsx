@@ -3,6 +3,7 @@ import { useI18n } from '../../core/i18n/LanguageProvider'
 import { classes } from './classes'
 import { MARK_STROKES } from './markStrokes'
 import { prefersReducedMotion } from './motion'
+import './marks.css'
 import './splash.css'
 
 const SPLASH_MIN_MS = 1580
@@ -45,7 +46,7 @@ export function SplashScreen({ onDone, ready = true }: SplashScreenProps) {
       aria-hidden="true"
       onClick={() => setIsDismissed(true)}
     >
-      <svg className="qc-glyph" width="96" height="96" viewBox="0 0 1024 1024" aria-hidden="true">
+      <svg className="qc-glyph" width="120" height="120" viewBox="0 0 1024 1024" aria-hidden="true">
         {MARK_STROKES.map(stroke => (
           <path key={stroke} d={stroke} pathLength="1" />
         ))}

@@ -9,7 +9,8 @@ export function lineIconProps(size: number, className: string | undefined, strok
     viewBox: '0 0 24 24',
     fill: 'none',
     stroke: 'currentColor',
-    strokeWidth,
+    // As a style: the class would overrule an attribute.
+    style: { strokeWidth },
     strokeLinecap: 'round',
     strokeLinejoin: 'round',
     focusable: false,

@@ -63,22 +63,14 @@ interface ErrorStateProps {
 }
 
 export function ErrorState({ error, onRetry, title, page }: ErrorStateProps) {
+  const { t } = useI18n()
   return (
     <div className={classes('qc-state-block is-danger', page && 'is-page')} role="alert">
       <CircleAlert size={24} className="qc-icon" />
-      <ErrorStateText title={title} message={errorMessage(error)} />
+      <h3>{title ?? t('加载失败')}</h3>
+      <p>{errorMessage(error)}</p>
       {onRetry && <RetryButton onRetry={onRetry} />}
     </div>
-  )
-}
-
-function ErrorStateText({ title, message }: { title: string | undefined; message: string }) {
-  const { t } = useI18n()
-  return (
-    <>
-      <h3>{title ?? t('加载失败')}</h3>
-      <p>{message}</p>
-    </>
   )
 }
 

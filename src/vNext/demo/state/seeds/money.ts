@@ -179,7 +179,7 @@ export const demoRechargePackages: readonly Readonly<RechargePackage>[] = [
   },
 ]
 
-const CHANNEL_LABELS = { xunhu: '微信支付', zpay: '支付宝' } as const satisfies Record<
+export const CHANNEL_LABELS = { xunhu: '微信支付', zpay: '支付宝' } as const satisfies Record<
   RechargeChannelId,
   string
 >

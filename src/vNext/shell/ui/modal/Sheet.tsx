@@ -52,7 +52,7 @@ export function Sheet({
   const canDismiss = dismissible && !closeDisabled
   const requestClose = () => (dirty ? setIsAsking(true) : onClose())
   useModalFocusTrap(open, panel, canDismiss ? requestClose : noop, isShown)
-  useSheetFit(panel, isShown)
+  const isShort = useSheetFit(panel, isShown)
   const drag = useDragToDismiss(panel, canDismiss, requestClose)
 
   if (!open && isAsking) setIsAsking(false)
@@ -69,7 +69,7 @@ export function Sheet({
         />
         <section
           ref={panel}
-          className={classes('qc-sheet', state)}
+          className={classes('qc-sheet', state, isShort && 'is-short-viewport')}
           style={stack}
           role="dialog"
           aria-modal="true"

@@ -1,10 +1,11 @@
-import { type RefObject, useLayoutEffect } from 'react'
+import { type RefObject, useLayoutEffect, useState } from 'react'
 
 const SHORT_VIEWPORT_PX = 360
 const SHEET_MARGIN_PX = 8
 
-/** Keeps a sheet inside what can be seen of its parent, above an on-screen keyboard. */
-export function useSheetFit(panel: RefObject<HTMLElement | null>, isShown: boolean): void {
+/** Keeps a sheet inside what can be seen of its parent, above an on-screen keyboard; tells when that is little. */
+export function useSheetFit(panel: RefObject<HTMLElement | null>, isShown: boolean): boolean {
+  const [isShort, setIsShort] = useState(false)
   useLayoutEffect(() => {
     const element = panel.current
     if (!isShown || !element) return
@@ -18,7 +19,7 @@ export function useSheetFit(panel: RefObject<HTMLElement | null>, isShown: boole
       const parentTop = box?.top ?? 0
       const parentBottom = box?.bottom ?? window.innerHeight
       const visible = Math.max(0, Math.min(height, parentBottom - Math.max(parentTop, top)))
-      element.classList.toggle('is-short-viewport', visible < SHORT_VIEWPORT_PX)
+      setIsShort(visible < SHORT_VIEWPORT_PX)
       element.style.setProperty('--qc-sheet-visible-height', `${Math.max(0, visible - SHEET_MARGIN_PX)}px`)
       element.style.setProperty(
         '--qc-sheet-keyboard-bottom',
@@ -39,4 +40,6 @@ export function useSheetFit(panel: RefObject<HTMLElement | null>, isShown: boole
       viewport?.removeEventListener('scroll', fit)
     }
   }, [isShown, panel])
+
+  return isShort
 }

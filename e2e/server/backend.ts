@@ -1,0 +1,184 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { matchOperation } from '../../src/vNext/core/api/matchOperation'
+import { OPERATIONS } from '../../src/vNext/core/api/operations'
+import type { QichuanApi } from '../../src/vNext/core/api/QichuanApi'
+import type { Row } from '../../src/vNext/core/api/row'
+import type { AuthResult, StreamEvent } from '../../src/vNext/core/api/types'
+import { API_ERROR_CODES, type ApiError, toApiError } from '../../src/vNext/core/errors'
+import { createMockQichuanApi } from '../../src/vNext/demo'
+import { deviceClock } from '../../src/vNext/demo/engine/clock'
+import { createDemoState } from '../../src/vNext/demo/state/create'
+
+/** A sign-in with this password finds an account whose password an administrator has reset. */
+export const TEMPORARY_PASSWORD = 'temporary-2027'
+
+const REFRESH_COOKIE = 'qc_refresh'
+const CASE_COOKIE = 'qc_case'
+/** Long enough to see a stream arrive, short enough for a test. */
+const SPEED = 20
+
+const OPEN_OPERATIONS = new Set([
+  'auth.register',
+  'auth.login',
+  'auth.refresh',
+  'auth.resetPassword',
+  'auth.registerPolicy',
+  'auth.sendCode',
+])
+const SIGN_IN_OPERATIONS = new Set(['auth.register', 'auth.login', 'auth.refresh'])
+
+type Operation = (...args: unknown[]) => unknown
+
+interface Backend {
+  readonly api: QichuanApi
+  readonly state: ReturnType<typeof createDemoState>
+  accessToken: string | null
+  refreshToken: string | null
+}
+
+const backends = new Map<string, Backend>()
+let tokens = 0
+
+/** The demo backend behind the HTTP interface, one for each value of the cookie "qc_case". */
+export async function serveApi(request: IncomingMessage, response: ServerResponse): Promise<void> {
+  const cookies = readCookies(request)
+  const backend = backendFor(cookies.get(CASE_COOKIE) ?? 'shared')
+  const url = new URL(request.url ?? '/', 'http://localhost')
+  const body = await readJson(request)
+  const operation = matchOperation({
+    method: request.method ?? 'GET',
+    pathname: url.pathname,
+    search: url.search,
+    body,
+    headers: request.headers,
+  })
+  const abort = new AbortController()
+  response.on('close', () => abort.abort())
+
+  if (!operation)
+    return sendError(response, 404, { code: 'NOT_FOUND', message: `No operation: ${request.method} ${url}` })
+  const { name, args } = operation
+  const isSignedIn =
+    backend.accessToken !== null && request.headers.authorization === `Bearer ${backend.accessToken}`
+  if (!OPEN_OPERATIONS.has(name) && !isSignedIn) {
+    return sendError(response, 401, { code: 'UNAUTHORIZED', message: '登录状态无效，请重新登录' })
+  }
+  if (
+    name === 'auth.refresh' &&
+    (!backend.refreshToken || cookies.get(REFRESH_COOKIE) !== backend.refreshToken)
+  ) {
+    return sendError(response, 401, { code: 'SESSION_EXPIRED', message: '登录已过期，请重新登录' })
+  }
+
+  try {
+    if (name === 'chat.stream') return await sendStream(response, backend, args, request, abort.signal)
+    const [namespace = '', method = ''] = name.split('.')
+    const operations = backend.api[namespace as keyof QichuanApi] as unknown as Record<string, Operation>
+    const answer = await operations[method]?.(...args)
+    if (SIGN_IN_OPERATIONS.has(name)) return sendSession(response, backend, answer as AuthResult, body)
+    if (name === 'auth.logout' || name === 'auth.resetPassword') endSession(response, backend)
+    await sendAnswer(response, namespace, method, answer)
+  } catch (failure) {
+    const error = toApiError(failure)
+    if (error.code === API_ERROR_CODES.NETWORK) request.socket.destroy()
+    else sendError(response, error.status ?? 500, error)
+  }
+}
+
+function backendFor(name: string): Backend {
+  const known = backends.get(name)
+  if (known) return known
+  const state = createDemoState(Date.now())
+  const clock = {
+    ...deviceClock,
+    wait: (ms: number, signal?: AbortSignal | null) => deviceClock.wait(ms / SPEED, signal),
+  }
+  const backend = {
+    api: createMockQichuanApi({ clock, state }),
+    state,
+    accessToken: null,
+    refreshToken: null,
+  }
+  backends.set(name, backend)
+  return backend
+}
+
+function sendSession(response: ServerResponse, backend: Backend, result: AuthResult, body: unknown): void {
+  const isTemporary =
+    typeof body === 'object' && body !== null && 'password' in body && body.password === TEMPORARY_PASSWORD
+  if (isTemporary) backend.state.me = { ...backend.state.me, mustChangePassword: true }
+  tokens += 1
+  backend.accessToken = `access-${tokens}`
+  backend.refreshToken = `refresh-${tokens}`
+  response.setHeader(
+    'Set-Cookie',
+    `${REFRESH_COOKIE}=${backend.refreshToken}; HttpOnly; Path=/app/v1/auth; SameSite=Strict`,
+  )
+  const { refreshToken: _, ...answer } = result
+  sendJson(response, 200, { ...answer, accessToken: backend.accessToken, user: backend.state.me })
+}
+
+function endSession(response: ServerResponse, backend: Backend): void {
+  backend.accessToken = null
+  backend.refreshToken = null
+  response.setHeader('Set-Cookie', `${REFRESH_COOKIE}=; Max-Age=0; Path=/app/v1/auth`)
+}
+
+async function sendStream(
+  response: ServerResponse,
+  backend: Backend,
+  args: readonly unknown[],
+  request: IncomingMessage,
+  signal: AbortSignal,
+): Promise<void> {
+  const idempotencyKey = String(request.headers['idempotency-key'])
+  const [body] = args as Parameters<QichuanApi['chat']['stream']>
+  const events: AsyncIterable<StreamEvent> = backend.api.chat.stream(body, { idempotencyKey, signal })
+  for await (const event of events) {
+    if (!response.headersSent)
+      response.writeHead(200, { 'Content-Type': 'text/event-stream', 'Cache-Control': 'no-store' })
+    response.write(`event: ${event.type}\ndata: ${JSON.stringify(event)}\n\n`)
+  }
+  response.end()
+}
+
+async function sendAnswer(
+  response: ServerResponse,
+  namespace: string,
+  method: string,
+  answer: unknown,
+): Promise<void> {
+  if (answer instanceof Blob) {
+    response.writeHead(200, { 'Content-Type': answer.type || 'application/octet-stream' })
+    response.end(Buffer.from(await answer.arrayBuffer()))
+    return
+  }
+  const rows: Readonly<Record<string, Readonly<Record<string, Row>>>> = OPERATIONS
+  const field = rows[namespace]?.[method]?.unwrap
+  if (answer === undefined) response.writeHead(204).end()
+  else sendJson(response, 200, field ? { [field]: answer } : answer)
+}
+
+function sendError(
+  response: ServerResponse,
+  status: number,
+  { code, message }: Pick<ApiError, 'code' | 'message'>,
+): void {
+  if (response.headersSent) response.destroy()
+  else sendJson(response, status, { code, message, requestId: `req-${Date.now()}` })
+}
+
+function sendJson(response: ServerResponse, status: number, body: unknown): void {
+  response.writeHead(status, { 'Content-Type': 'application/json' }).end(JSON.stringify(body))
+}
+
+function readCookies({ headers }: IncomingMessage): Map<string, string> {
+  const pairs = (headers.cookie ?? '').split(';').map(pair => pair.trim().split('='))
+  return new Map(pairs.map(([name = '', value = '']) => [name, value]))
+}
+
+async function readJson(request: IncomingMessage): Promise<unknown> {
+  let text = ''
+  for await (const chunk of request) text += chunk
+  return text ? JSON.parse(text) : undefined
+}

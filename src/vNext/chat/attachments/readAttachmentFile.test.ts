@@ -1,0 +1,161 @@
+import { utils, write } from '@e965/xlsx'
+import { strToU8, zipSync } from 'fflate'
+import { describe, expect, it } from 'vitest'
+import { checkZipArchive, unpackArchive } from './archive'
+import { decodeTextBytes } from './decodeText'
+import { canUploadDocumentFile, documentKind } from './documentKind'
+import { truncateExtractedText } from './extractedText'
+import { slideXmlText } from './officeXml'
+import { readAttachmentFile } from './readAttachmentFile'
+
+const ARCHIVE_REFUSAL = '压缩文件结构异常或解压后过大，已停止读取'
+const GB18030_TEXT = new Uint8Array([0xc6, 0xdc, 0xb4, 0xa8]) // 栖川
+
+const textOf = async (name: string, ...parts: BlobPart[]) =>
+  (await readAttachmentFile(new File(parts, name))).text
+
+const zip = (parts: Record<string, string>) =>
+  new Uint8Array(
+    zipSync(Object.fromEntries(Object.entries(parts).map(([path, text]) => [path, strToU8(text)]))),
+  )
+
+const workbook = (sheets: Record<string, unknown[][]>, bookType: 'xlsx' | 'biff8' = 'xlsx') => {
+  const book = utils.book_new()
+  for (const [name, rows] of Object.entries(sheets)) {
+    utils.book_append_sheet(book, utils.aoa_to_sheet(rows), name)
+  }
+  return new Uint8Array(write(book, { type: 'array', bookType }))
+}
+
+describe('readAttachmentFile', () => {
+  it.each([
+    ['report.DOC', '老版 .doc 格式无法解析，请先用 Office/WPS 另存为 .docx 再上传'],
+    ['README', '暂不支持这种文件（.readme）'],
+    ['empty.txt', '「empty.txt」没有可提取的文字'],
+    ['broken.pdf', '读取「broken.pdf」失败，请换一个文件试试'],
+    ['broken.docx', ARCHIVE_REFUSAL],
+  ])('tells why %s cannot be read', async (name, message) => {
+    await expect(textOf(name, ' ')).rejects.toThrow(message)
+  })
+
+  it('refuses a file over 10 MB unread', async () => {
+    await expect(textOf('big.txt', new Uint8Array(10 * 1024 * 1024 + 1))).rejects.toThrow('超过 10 MB')
+  })
+
+  it.each([
+    ['UTF-8', new TextEncoder().encode('编号,名称\n007,"甲, 乙"\n1,2024/1/5')],
+    ['UTF-8 with a mark', new TextEncoder().encode('\ufeff编号,名称\n007,"甲, 乙"\n1,2024/1/5')],
+    // "编号,名称" and "甲, 乙" in GB18030.
+    [
+      'GB18030',
+      Uint8Array.from([
+        ...[0xb1, 0xe0, 0xba, 0xc5, 0x2c, 0xc3, 0xfb, 0xb3, 0xc6, 0x0a],
+        ...strToU8('007,"'),
+        ...[0xbc, 0xd7, 0x2c, 0x20, 0xd2, 0xd2],
+        ...strToU8('"\n1,2024/1/5'),
+      ]),
+    ],
+  ])('keeps the values of a %s table as written', async (_, bytes) => {
+    expect(await textOf('a.csv', bytes)).toBe('编号,名称\n007,"甲, 乙"\n1,2024/1/5')
+  })
+
+  it('names the sheets of a workbook that has several, and leaves out empty ones', async () => {
+    expect(await textOf('a.xlsx', workbook({ 一月: [['a', 1]] }))).toBe('a,1')
+    const several = { 一月: [['a', 0.5]], 空: [], 二月: [['他说"好"', null, 'b']] }
+    expect(await textOf('a.xlsx', workbook(several))).toBe('# 一月\na,0.5\n\n# 二月\n"他说""好""",,b')
+    expect(await textOf('a.xls', workbook(several, 'biff8'))).toContain('# 二月\n"他说""好""",,b')
+  })
+
+  it('reads ten thousand rows and no more', async () => {
+    const rows = Array.from({ length: 10_001 }, (_, index) => [index])
+    expect(await textOf('a.xlsx', workbook({ 表: rows.slice(1) }))).toMatch(/\n10000$/)
+    const message = '工作表「表」超过 10000 行，请拆分文件后再上传'
+    await expect(textOf('a.xlsx', workbook({ 表: rows }))).rejects.toThrow(message)
+    await expect(textOf('a.csv', rows.join('\n'))).rejects.toThrow('超过 10000 行')
+  })
+
+  it('numbers slides by their place, empty ones included', async () => {
+    const slide = (text: string) => `<p:sld><a:p><a:r><a:t>${text}</a:t></a:r></a:p></p:sld>`
+    const deck = zip({
+      'ppt/slides/slide10.xml': slide('十'),
+      'ppt/slides/slide2.xml': slide('二'),
+      'ppt/slides/slide1.xml': slide(''),
+      'ppt/slides/_rels/slide1.xml.rels': slide('不是'),
+    })
+    expect(await textOf('a.pptx', deck)).toBe('【第 2 页】\n二\n\n【第 3 页】\n十')
+  })
+
+  it('reads the visible text of a Word file', async () => {
+    const p = (text: string) => `<w:p w:rsidR="1"><w:r><w:t xml:space="preserve">${text}</w:t></w:r></w:p>`
+    const cell = (text: string) => `<w:tc><w:tcPr/>${p(text)}</w:tc>`
+    const body = [
+      '<w:p><w:pPr><w:tabs><w:tab w:val="left" w:pos="420"/></w:tabs></w:pPr><w:r><w:t>甲</w:t><w:tab/><w:t>乙</w:t></w:r></w:p>',
+      '<w:moveFrom w:id="1"><w:r><w:t>旧</w:t></w:r></w:moveFrom><w:p/>',
+      `<w:tbl><w:tr>${cell('1')}${cell('')}${cell('3 &amp;lt; 4')}</w:tr><w:tr>${cell('5')}</w:tr></w:tbl>`,
+      p('完'),
+    ]
+    const file = zip({
+      '_rels/.rels': '<Relationship Type="http://x/officeDocument" Target="/word/document2.xml"/>',
+      'word/document2.xml': body.join(''),
+    })
+    expect(await textOf('a.docx', file)).toBe('甲\t乙\n\n1\t\t3 &lt; 4\n5\n\n完')
+  })
+})
+
+describe('office archives', () => {
+  const MB = 1024 * 1024
+
+  it('refuses too many entries, and too much packed into too little', () => {
+    const many = Array.from({ length: 2001 }, (_, index) => [String(index), new Uint8Array()] as const)
+    expect(() => checkZipArchive(zipSync(Object.fromEntries(many.slice(1))))).not.toThrow()
+    expect(() => checkZipArchive(zipSync(Object.fromEntries(many)))).toThrow(ARCHIVE_REFUSAL)
+    expect(() => checkZipArchive(zipSync({ bomb: new Uint8Array(2 * MB) }))).toThrow(ARCHIVE_REFUSAL)
+    expect(() => checkZipArchive(new Uint8Array(21))).toThrow(ARCHIVE_REFUSAL)
+  })
+
+  it('unpacks no more than the directory announces', async () => {
+    const archive = zipSync({ liar: new Uint8Array(8 * MB) })
+    const view = new DataView(archive.buffer)
+    const directory = view.getUint32(archive.length - 22 + 16, true)
+    view.setUint32(directory + 24, 1000, true)
+    expect(() => checkZipArchive(archive)).not.toThrow()
+    await expect(unpackArchive(archive)).rejects.toThrow(ARCHIVE_REFUSAL)
+  })
+
+  it('checks a workbook that calls itself .xls, too', async () => {
+    const bomb = zipSync({ 'xl/workbook.xml': new Uint8Array(2 * MB) })
+    await expect(textOf('a.xls', new Uint8Array(bomb))).rejects.toThrow(ARCHIVE_REFUSAL)
+  })
+})
+
+it.each([
+  [new TextEncoder().encode('\ufeff栖川'), 'utf-8'],
+  [GB18030_TEXT, 'gb18030'],
+  [new Uint8Array([0xff, 0xfe, 0x16, 0x68, 0xdd, 0x5d]), 'utf-16'],
+  [new Uint8Array([0xfe, 0xff, 0x68, 0x16, 0x5d, 0xdd]), 'utf-16'],
+])('decodes text without its byte-order mark: %j is %s', (bytes, encoding) => {
+  expect(decodeTextBytes(bytes)).toEqual({ text: '栖川', encoding })
+})
+
+it('decodes the entities of a slide once', () => {
+  expect(slideXmlText('<a:p><a:t>a &amp;lt; </a:t><a:t>&quot;b&quot;</a:t></a:p><a:p></a:p>')).toBe(
+    'a &lt; "b"',
+  )
+})
+
+it('cuts long texts to the limit, never through an emoji', () => {
+  const cut = truncateExtractedText('字'.repeat(300_000))
+  expect(cut).toHaveLength(200_000)
+  expect(cut).toMatch(/\n…（内容过长，已截断）$/)
+  expect(truncateExtractedText('😀'.repeat(20), 20).isWellFormed()).toBe(true)
+})
+
+it.each([
+  ['a.b.MARKDOWN', 'text', false],
+  ['a.XLS', 'sheet', false],
+  ['a.Pdf', 'pdf', true],
+  ['pdf', 'unsupported', false],
+])('%s is of the kind %s, its source uploaded: %s', (name, kind, isUploaded) => {
+  expect([documentKind(name), canUploadDocumentFile(name, 1)]).toEqual([kind, isUploaded])
+  expect(canUploadDocumentFile(name, 0)).toBe(false)
+})

@@ -1,0 +1,70 @@
+import workerUrl from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url'
+import { MAX_EXTRACTED_CHARS } from './extractedText'
+
+const MAX_PDF_PAGES = 500
+
+// The build for older browsers: phone shells run on whatever web view the device has.
+const loadPdfReader = () => import('pdfjs-dist/legacy/build/pdf.mjs')
+type PdfReader = Awaited<ReturnType<typeof loadPdfReader>>
+
+/** Character tables that Chinese, Japanese and Korean files name without carrying them. */
+const CHARACTER_MAPS = import.meta.glob<string>('../../../../node_modules/pdfjs-dist/cmaps/*.bcmap', {
+  query: '?url&no-inline',
+  import: 'default',
+  eager: true,
+})
+
+class CharacterMapSource {
+  async fetch({ filename }: { filename: string }): Promise<Uint8Array> {
+    const url = Object.entries(CHARACTER_MAPS).find(([path]) => path.endsWith(`/${filename}`))?.[1]
+    if (!url) throw new Error(`no data for ${filename}`)
+    return new Uint8Array(await (await fetch(url)).arrayBuffer())
+  }
+}
+
+export async function extractPdfText(bytes: Uint8Array): Promise<string> {
+  const reader = await loadPdfReader()
+  await ensurePdfWorker(reader)
+  const opening = reader.getDocument({
+    data: bytes,
+    BinaryDataFactory: CharacterMapSource,
+    useWorkerFetch: false,
+    useSystemFonts: true,
+  })
+  try {
+    const pdf = await opening.promise
+    const pages: string[] = []
+    let length = 0
+    for (let number = 1; number <= Math.min(pdf.numPages, MAX_PDF_PAGES); number++) {
+      const page = await pdf.getPage(number)
+      const { items } = await page.getTextContent()
+      const text = items.map(item => ('str' in item ? item.str : '')).join(' ')
+      pages.push(text)
+      length += text.length
+      if (length > MAX_EXTRACTED_CHARS) break
+    }
+    return pages.join('\n\n').trim()
+  } finally {
+    await opening.destroy()
+  }
+}
+
+let workerReady: Promise<void> | null = null
+
+/** Hands the reader its worker as an object address: some servers give module scripts a type that browsers refuse. */
+export function ensurePdfWorker({ GlobalWorkerOptions }: PdfReader): Promise<void> {
+  workerReady ??= fetchScript(workerUrl).then(address => {
+    GlobalWorkerOptions.workerSrc = address
+  })
+  return workerReady
+}
+
+async function fetchScript(url: string): Promise<string> {
+  try {
+    const response = await fetch(url)
+    if (!response.ok) return url
+    return URL.createObjectURL(new Blob([await response.text()], { type: 'text/javascript' }))
+  } catch {
+    return url
+  }
+}

@@ -1,0 +1,6 @@
+export {
+  compressImageToDataUrl,
+  dataUrlByteLength,
+  fitWithinMaxSide,
+  loadImageFromBlob,
+} from './attachments/compressImage'

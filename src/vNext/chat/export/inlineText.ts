@@ -1,0 +1,70 @@
+import { latexToText } from './latexToText'
+
+export type InlineStyle = 'bold' | 'italics' | 'code' | 'strike'
+
+/** A piece of a line with at most one style, or a link. */
+export interface InlineRun {
+  readonly text: string
+  readonly bold?: true
+  readonly italics?: true
+  readonly code?: true
+  readonly strike?: true
+  readonly href?: string
+}
+
+// The order decides between forms that begin at the same place.
+const INLINE_FORMS =
+  /(?<stars>\*{2,3})(?<bold>[^*]+)\k<stars>|\*(?<italics>[^*]+)\*|`(?<code>[^`]+)`|~~(?<strike>[^~]+)~~|\[(?<label>[^\]]+)\]\((?<href>https?:\/\/[^)\s]+)\)|\$(?<dollars>[^$\n]+)\$|\\\((?<formula>.+?)\\\)/g
+
+const INLINE_STYLES = ['bold', 'italics', 'strike'] as const satisfies readonly InlineStyle[]
+
+export function parseInline(text: string): InlineRun[] {
+  const runs: InlineRun[] = []
+  let plain = ''
+  const add = (...added: InlineRun[]) => {
+    if (plain) runs.push({ text: plain })
+    plain = ''
+    runs.push(...added)
+  }
+
+  const forms = new RegExp(INLINE_FORMS)
+  let end = 0
+  for (let match = forms.exec(text); match; match = forms.exec(text)) {
+    const { code, label, href, dollars, formula, ...styled } = match.groups ?? {}
+    const style = INLINE_STYLES.find(name => styled[name] !== undefined)
+    const math = formula ?? (dollars !== undefined && isFormula(dollars) ? dollars : undefined)
+    plain += text.slice(end, match.index)
+    end = forms.lastIndex
+    if (dollars !== undefined && isMoney(dollars, text[end])) {
+      // The second dollar sign begins the next amount, or a formula.
+      end -= 1
+      forms.lastIndex = end
+      plain += text.slice(match.index, end)
+    } else if (style) add(...restyled(styled[style] ?? '', style))
+    else if (code !== undefined) add({ text: code, code: true })
+    else if (label !== undefined && href !== undefined) add({ text: inlinePlainText(label), href })
+    else if (math !== undefined) add({ text: latexToText(math), italics: true })
+    else plain += match[0]
+  }
+  plain += text.slice(end)
+  if (plain) runs.push({ text: plain })
+  return runs
+}
+
+/** Code, links and formulas inside a bold text keep their own look. */
+function restyled(text: string, style: InlineStyle): InlineRun[] {
+  return parseInline(text).map(run => (Object.keys(run).length > 1 ? run : { text: run.text, [style]: true }))
+}
+
+/** What a line says without its markup; a link keeps its address. */
+export function inlinePlainText(text: string): string {
+  return parseInline(text)
+    .map(run => (run.href ? `${run.text}（${run.href}）` : run.text))
+    .join('')
+}
+
+const isFormula = (text: string): boolean => /\\[a-z%]|[=^_]/i.test(text) || /^[a-z](\([a-z]\))?$/i.test(text)
+
+/** "$5 = 36 元，$10 = 72 元" holds prices, no formula. */
+const isMoney = (text: string, next: string | undefined): boolean =>
+  /^\d/.test(text) && (/\p{Script=Han}/u.test(text) || /\d/.test(next ?? ''))

@@ -1,0 +1,53 @@
+import { translate } from '../../core/i18n/translate'
+import { splitTableRow } from './docBlocks'
+
+export type CellValue = number | string
+
+export interface MarkdownTable {
+  /** As the answer names it; a workbook may have to change it. */
+  readonly name: string
+  readonly rows: readonly (readonly CellValue[])[]
+  readonly rawRows: readonly (readonly string[])[]
+}
+
+const SHEET_TITLE = /^#{1,3}\s*工作表\s*[：:]\s*(.*\S)\s*$/
+const TABLE_LINE = /^\|.*\|/
+const SEPARATOR = /^[\s:|-]+$/
+
+/** Every table of an answer, those inside code blocks too. */
+export function parseMarkdownTables(markdown: string): MarkdownTable[] {
+  const tables: MarkdownTable[] = []
+  let pendingName: string | null = null
+  let rawRows: string[][] = []
+  const close = () => {
+    if (rawRows.length === 0) return
+    const name = pendingName ?? translate('表{n}', { n: tables.length + 1 })
+    tables.push({ name, rawRows, rows: rawRows.map(row => row.map(cellValue)) })
+    pendingName = null
+    rawRows = []
+  }
+
+  for (const line of markdown.split('\n')) {
+    const text = line.trim()
+    if (TABLE_LINE.test(text)) {
+      if (!SEPARATOR.test(text)) rawRows.push(splitTableRow(text).map(withoutBold))
+      continue
+    }
+    close()
+    pendingName = SHEET_TITLE.exec(line)?.[1] ?? pendingName
+  }
+  close()
+  return tables
+}
+
+/** Answers set totals in bold, which would make a text of the number. "2**3**4" is no emphasis. */
+const withoutBold = (cell: string): string =>
+  cell.replace(/(?<![\w*])\*\*(?=\S)([^*]*[^*\s])\*\*(?![\w*])/g, '$1')
+
+/** A number where the text is written as a spreadsheet would write it, else the text. */
+export function cellValue(source: string): CellValue {
+  const text = source.trim()
+  // Long digits are identities, and so are those with a leading zero.
+  if (text.length > 15 || !/^-?\d+(\.\d+)?%?$/.test(text) || /^-?0\d/.test(text)) return text
+  return text.endsWith('%') ? Number(text.slice(0, -1)) / 100 : Number(text)
+}

@@ -1,0 +1,18 @@
+import { isNativeApp } from '../../core/device/platform'
+import { translate } from '../../core/i18n/translate'
+import { cutText } from '../cutText'
+import { downloadBlob, shareThroughShell } from '../saveOrShareFile'
+
+/** A file name made of a title, without extension. */
+export function exportFileName(title: string, fallback = '栖川回答'): string {
+  const name = title.replace(/[\\/:*?"<>|\n\r]/g, '_').trim()
+  return cutText(name, 40) || translate(fallback)
+}
+
+/** Saves or shares the file and answers the toast that says where it went. */
+export async function saveBase64(fileName: string, base64: string, mime: string): Promise<string> {
+  const shared = isNativeApp() ? await shareThroughShell(base64, fileName) : null
+  if (shared !== null) return shared
+  const bytes = Uint8Array.from(atob(base64), char => char.charCodeAt(0))
+  return downloadBlob(new Blob([bytes], { type: mime }), fileName)
+}

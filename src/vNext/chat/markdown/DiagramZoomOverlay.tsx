@@ -1,0 +1,22 @@
+import { X } from 'lucide-react'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { IconButton } from '../../shell/ui'
+import { FullPage } from './FullPage'
+
+interface DiagramZoomOverlayProps {
+  readonly svg: string
+  readonly onClose: () => void
+}
+
+export function DiagramZoomOverlay({ svg, onClose }: DiagramZoomOverlayProps) {
+  const { t } = useI18n()
+  return (
+    <FullPage className="md-zoom" label={t('放大查看图表')} onClose={onClose} closesOnBackdrop>
+      <IconButton className="md-zoom-close" label={t('关闭')} onClick={onClose}>
+        <X size={20} className="qc-icon" />
+      </IconButton>
+      {/* biome-ignore lint/security/noDangerouslySetInnerHtml: the same markup as on the card */}
+      <div className="md-zoom-stage" dangerouslySetInnerHTML={{ __html: svg }} />
+    </FullPage>
+  )
+}

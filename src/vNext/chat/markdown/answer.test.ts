@@ -1,0 +1,51 @@
+import { describe, expect, it } from 'vitest'
+import { createAnswerReader } from './answer'
+import { parseMarkdown } from './syntax'
+import { toHtmlTree } from './toHtmlTree'
+
+// Each of them once broke a reader that cut at the wrong place.
+const NASTY = {
+  lists:
+    '- a\n- b\n\n- c\n\n  more c\n\n      code\n- d\n  - e\n\n    f\n* other\n1. x\n3. y\n\n\n2) z\n\ntext\n',
+  tight: '一：\n- a\n- b\n二：\n1. c\n   - d\n# H\n2. e\n\n\n- [ ] f\n- [x] g\n\n***\n- \n\n  h',
+  lazy: '> quote\nlazy\n> - item\nlazy too\n\n> new\n===\n- item\nlazy\n---\npara\n- \npara\n-\n\n> ```\ncode?\n',
+  fences:
+    'a\n```js\nconst a = 1\n\n# no heading\n~~~\n```\n~~~~\n```\n~~~\n~~~~\n- ```\n  in list\n\n  ```\nb\n    ```\n',
+  tables:
+    'text\n| a | b |\n|--|:-:|\n| 1 | `\\|` |\nrow\n\n| no | table |\n| - |\n\na | b\n-|-\n# H\n| x |\n|-|\n- l\n',
+  html: '<div>\n*a*\n\n*b*\n</div>\ntext\n<!-- c\n\nd -->\ne <b>f</b>\n\n<script>\n\n*g*\n</script>\n*h*\n<br>i\n',
+  setext: 'a\nb\n===\nc\n---\n- d\n---\n\ne\n\n===\n    f\n\n    g\n\nh\n-- \n--\n',
+  formulas: '中 $a$ 和\n$$\nx\n\n# y\n$$\nb $$c$$ d\n- $$\n  z\n  $$\n\n$$\n$$\nrest $5$\n$$ x\n',
+  references:
+    '[a] and [b][c], ![d]\n\n- [A]\n\n[a]: /1\n"title\n\n[c]: /2\n  (two\nlines)\n\n[a]: /3\n> [d]: /4\n\n[a] [d] [e]\n',
+  footnotes:
+    'a[^2] b[^1]\n\n- c[^1] [^3]\n\n[^1]: one [a]\n\n    more[^3]\n\ntext[^2]\n\n[^2]: two\n[^3]: three\nlazy\n\n[a]: /x\n',
+  breaks: 'a  \nb\\\nc\r\n\r\nd\r\n- e\r\n\r\n  f\n\n\n\n  \n\t\n\tcode\n  \n  g\n',
+} as const
+
+const html = (blocks: ReturnType<ReturnType<typeof createAnswerReader>>) =>
+  blocks.flatMap(block => toHtmlTree(block).children)
+
+/** The same text by one call of the parser and one of the converter. */
+function whole(text: string) {
+  const nodes = parseMarkdown(text)
+  const block = { start: 0, source: text, nodes, links: [], notesBefore: [] }
+  return [
+    ...toHtmlTree({ ...block, kind: 'text' }).children,
+    ...toHtmlTree({ ...block, kind: 'footnotes' }).children,
+  ]
+}
+
+describe('an answer that grows', () => {
+  it.each(Object.entries(NASTY))('%s: reads at every length what the whole text gives', (_, text) => {
+    const read = createAnswerReader()
+    for (let length = 1; length <= text.length; length++) {
+      const sofar = text.slice(0, length)
+      expect(plain(html(read(sofar))), JSON.stringify(sofar)).toEqual(plain(whole(sofar)))
+    }
+  })
+})
+
+/** Without positions, which count from where the parser began. */
+const plain = (tree: unknown): unknown =>
+  JSON.parse(JSON.stringify(tree, (key, value) => (key === 'position' ? undefined : value)))

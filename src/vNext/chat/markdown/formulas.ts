@@ -1,0 +1,83 @@
+import { splitOutsideCode } from './prepareMarkdown'
+
+/**
+ * Models write dollar signs as they please. Amounts of money get theirs escaped, and a formula over several
+ * lines gets its signs on lines of their own: the parser would take the rest of the answer for the formula.
+ */
+export function tidyDollarSigns(text: string): string {
+  return text.includes('$') ? splitOutsideCode(text, tidyStretch) : text
+}
+
+function tidyStretch(text: string): string {
+  let tidy = ''
+  let position = 0
+  for (;;) {
+    const opening = nextSign(text, position)
+    if (!opening) return tidy + text.slice(position)
+    tidy += text.slice(position, opening.start)
+    position = opening.end
+
+    const sign = text.slice(opening.start, opening.end)
+    const closing = closingSign(text, opening)
+    const formula = closing && text.slice(opening.end, closing.start)
+    if (!closing || formula === null) {
+      tidy += sign
+    } else if (sign === '$' && isMoney(formula, text[closing.end])) {
+      tidy += '\\$'
+    } else if (sign === '$$' && formula.includes('\n')) {
+      const { before, indent } = lineStart(text, opening.start)
+      const isAlone = before === indent || /^[\s>]*(?:[-*+]|\d+[.)])\s+$/.test(before)
+      const after = /^[^\S\n]*(?:\n|$)/.test(text.slice(closing.end)) ? '' : `\n${indent}`
+      tidy += `${isAlone ? '' : `\n${indent}`}$$${onOwnLines(formula, indent)}$$${after}`
+      position = closing.end
+    } else {
+      tidy += text.slice(opening.start, closing.end)
+      position = closing.end
+    }
+  }
+}
+
+interface Sign {
+  readonly start: number
+  readonly end: number
+}
+
+/** The next run of dollar signs that no backslash disarms. */
+function nextSign(text: string, from: number): Sign | null {
+  const signs = /\\[\s\S]|(\$+)/g
+  signs.lastIndex = from
+  for (let match = signs.exec(text); match; match = signs.exec(text)) {
+    if (match[1]) return { start: match.index, end: signs.lastIndex }
+  }
+  return null
+}
+
+/** Inside a formula a backslash belongs to the formula; an inline one ends with its paragraph. */
+function closingSign(text: string, { start, end }: Sign): Sign | null {
+  const ends = end - start === 1 ? /\$+|\n[^\S\n]*\n/g : /\$+/g
+  ends.lastIndex = end
+  for (let match = ends.exec(text); match; match = ends.exec(text)) {
+    if (!match[0].startsWith('$')) return null
+    if (match[0].length === end - start) return { start: match.index, end: ends.lastIndex }
+  }
+  return null
+}
+
+/** "$5 到 $10" is no formula, "$5\text{ 元}$" is one. */
+function isMoney(formula: string, next: string | undefined): boolean {
+  if (next !== undefined && /\d/.test(next)) return true
+  return /^\d/.test(formula) && /\p{Script=Han}/u.test(formula.replace(/\{[^{}]*\}/g, ''))
+}
+
+/** What stands before a place on its line, and the same line's quote marks and indentation for a further line. */
+function lineStart(text: string, position: number): { before: string; indent: string } {
+  const before = text.slice(text.lastIndexOf('\n', position - 1) + 1, position)
+  const marker = /^[\s>]*(?:(?:[-*+]|\d+[.)])\s+)?/.exec(before)?.[0] ?? ''
+  return { before, indent: marker.replace(/[^\s>]/g, ' ') }
+}
+
+function onOwnLines(formula: string, indent: string): string {
+  const start = /^[^\S\n]*\n/.test(formula) ? '' : `\n${indent}`
+  const end = /\n[\s>]*$/.test(formula) ? '' : `\n${indent}`
+  return start + formula + end
+}

@@ -1,0 +1,32 @@
+import hljs from 'highlight.js/lib/common'
+
+/** Coloured code as HTML; null for languages that the highlighter does not know. */
+export function highlightCode(code: string, language: string): string | null {
+  if (!hljs.getLanguage(language)) return null
+  return hljs.highlight(code, { language, ignoreIllegals: true }).value
+}
+
+/** "python" is written "Python", "js" "JavaScript"; one grammar may serve several languages. */
+export function languageLabel(language: string): string {
+  const names = hljs.getLanguage(language)?.name?.split(/,\s*(?:also )?/) ?? []
+  if (names.length === 1 && names[0]) return names[0]
+  return names.find(name => name.toLowerCase() === language.toLowerCase()) ?? language
+}
+
+const PART_LENGTH = 3000
+
+/**
+ * Code that is still being written, in parts that stay as they are while the last one grows: the colours of a
+ * text over the border of two may be off until the block is complete.
+ */
+export function splitGrowingCode(code: string): readonly string[] {
+  const parts: string[] = []
+  let start = 0
+  while (code.length - start > PART_LENGTH) {
+    const end = code.indexOf('\n', start + PART_LENGTH) + 1
+    if (end === 0) break
+    parts.push(code.slice(start, end))
+    start = end
+  }
+  return [...parts, code.slice(start)]
+}

@@ -1,0 +1,92 @@
+import type { Definition, FootnoteDefinition, Link, Nodes, PhrasingContent, RootContent } from 'mdast'
+import { fromMarkdown } from 'mdast-util-from-markdown'
+import { gfmFromMarkdown } from 'mdast-util-gfm'
+import { mathFromMarkdown } from 'mdast-util-math'
+import { gfm } from 'micromark-extension-gfm'
+import { math } from 'micromark-extension-math'
+import { type Construct, emphasisWithoutSpaces } from './emphasis'
+
+type SyntaxExtension = ReturnType<typeof gfm>
+
+const EXCLAMATION_MARK = 33
+const BRACKET = 91
+
+// A single tilde is a range in Chinese ("3~5 天"), not a deletion.
+const SYNTAX = [gfm({ singleTilde: false }), math(), emphasisWithoutSpaces]
+const TREE = [gfmFromMarkdown(), mathFromMarkdown()]
+
+export type Target = Definition | FootnoteDefinition
+
+/** Parses a text whose references may point to targets that stand elsewhere in the answer. */
+export function parseMarkdown(text: string, targets: Iterable<Target> = []): RootContent[] {
+  const known = [...targets]
+  const extensions = known.length > 0 ? [...SYNTAX, knownTargets(known)] : SYNTAX
+  const { children } = fromMarkdown(text, { extensions, mdastExtensions: TREE })
+  for (const child of children) visitNodes(child, node => refine(node, text))
+  return children
+}
+
+/** Where the answer's words say more than the standard reads. */
+function refine(node: Nodes, text: string): boolean {
+  const start = node.position?.start.offset ?? 0
+  if (node.type === 'inlineMath' && text.startsWith('$$', start)) {
+    node.data = { ...node.data, hProperties: { className: ['language-math', 'math-display'] } }
+  }
+  if (node.type === 'paragraph' || node.type === 'tableCell' || node.type === 'heading') {
+    node.children = node.children.flatMap(child => (isBareAddress(child, text) ? splitAddress(child) : [child]))
+  }
+  return true
+}
+
+const FULL_WIDTH_MARK = /[\u3000-\u303f\uff01-\uff0f\uff1a-\uff20\uff3b-\uff40\uff5b-\uff65“”‘’…]/
+
+/** An address written without brackets, to which the sentence after it was added: "https://a.cn，然后". */
+function isBareAddress(node: Nodes, text: string): node is Link {
+  return (
+    node.type === 'link' &&
+    FULL_WIDTH_MARK.test(node.url) &&
+    /[\w]/.test(text[node.position?.start.offset ?? 0] ?? '')
+  )
+}
+
+function splitAddress(link: Link): PhrasingContent[] {
+  const [label] = link.children
+  if (label?.type !== 'text') return [link]
+  const end = label.value.search(FULL_WIDTH_MARK)
+  const address = label.value.slice(0, end)
+  const url = link.url.slice(0, link.url.search(FULL_WIDTH_MARK))
+  return [
+    { ...link, url, children: [{ type: 'text', value: address }] },
+    { type: 'text', value: label.value.slice(end) },
+  ]
+}
+
+/** Walks a tree from top to bottom; the visitor says whether to go into a node. */
+export function visitNodes(node: Nodes, visitor: (node: Nodes) => boolean): void {
+  if (!visitor(node) || !('children' in node)) return
+  for (const child of node.children) visitNodes(child, visitor)
+}
+
+/** The name under which the parser keeps a target: footnotes and links do not mix. */
+export const targetName = ({ type, identifier }: { type: string; identifier: string }): string =>
+  (type.startsWith('footnote') ? '^' : '') + identifier.toUpperCase()
+
+/** Matches nothing; tells the parser, at the first bracket or image, which targets exist elsewhere. */
+function knownTargets(targets: readonly Target[]): SyntaxExtension {
+  let isTold = false
+  const messenger: Construct = {
+    name: 'knownTargets',
+    tokenize(_effects, _ok, nok) {
+      if (!isTold) {
+        isTold = true
+        this.parser.gfmFootnotes ??= []
+        for (const { type, identifier } of targets) {
+          const names = type === 'definition' ? this.parser.defined : this.parser.gfmFootnotes
+          names.push(identifier.toUpperCase())
+        }
+      }
+      return nok
+    },
+  }
+  return { text: { [BRACKET]: messenger, [EXCLAMATION_MARK]: messenger } }
+}

@@ -1,0 +1,54 @@
+import type { Root } from 'hast'
+import type { Html, Parents, RootContent } from 'mdast'
+import { type State, toHast } from 'mdast-util-to-hast'
+import { translate } from '../../core/i18n/translate'
+import type { AnswerBlock } from './answer'
+
+const LINE_BREAK = /^<br\s*\/?>$/i
+
+const HANDLERS = {
+  // HTML is shown as it was written, but for the line break: tables have no other.
+  html(_: State, { value }: Html, parent: Parents | undefined) {
+    if (LINE_BREAK.test(value)) return { type: 'element', tagName: 'br', properties: {}, children: [] }
+    const text = { type: 'text', value } as const
+    const isBlock = parent?.type === 'root'
+    return isBlock
+      ? { type: 'element', tagName: 'p', properties: { className: ['qc-md-source'] }, children: [text] }
+      : text
+  },
+  namedFootnotes(state: State, { names }: NamedFootnotes) {
+    for (const name of names) {
+      if (!state.footnoteCounts.has(name)) state.footnoteOrder.push(name)
+      state.footnoteCounts.set(name, (state.footnoteCounts.get(name) ?? 0) + 1)
+    }
+    return undefined
+  },
+}
+
+/** Tells the converter what was counted before a block. */
+interface NamedFootnotes {
+  readonly type: 'namedFootnotes'
+  readonly names: readonly string[]
+}
+
+/** One block as HTML, as it would come out within the whole answer. */
+export function toHtmlTree({ kind, nodes, links, notesBefore }: AnswerBlock): Root {
+  const counted = { type: 'namedFootnotes', names: notesBefore } as unknown as RootContent
+  const targets = kind === 'text' ? links.filter(({ type }) => type === 'definition') : links
+  const tree = toHast(
+    { type: 'root', children: [...targets, counted, ...nodes] },
+    {
+      handlers: HANDLERS,
+      footnoteLabel: translate('脚注'),
+      footnoteBackLabel: translate('回到正文'),
+    },
+  )
+  const children = 'children' in tree ? tree.children : []
+  return {
+    type: 'root',
+    children: children.filter(child => {
+      if (child.type !== 'element') return child.type === 'text' && child.value.trim() !== ''
+      return (child.properties.dataFootnotes !== undefined) === (kind === 'footnotes')
+    }),
+  }
+}

@@ -1,0 +1,8 @@
+export { DivinationSnapshot } from './divination/DivinationSnapshot'
+export {
+  DIVINATION_KINDS,
+  type DivinationKindMeta,
+  divinationKindMeta,
+  divinationWorld,
+} from './divination/kinds'
+export { type DivinationState, useDivinationSnapshot } from './divination/useDivinationSnapshot'

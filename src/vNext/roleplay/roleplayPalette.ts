@@ -1,0 +1,1 @@
+export { type RoleplayPalette, roleplayCardPalette } from './tavern/palettes'

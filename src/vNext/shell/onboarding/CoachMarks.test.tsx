@@ -1,0 +1,83 @@
+// @vitest-environment jsdom
+import { act } from 'react'
+import { createRoot, type Root } from 'react-dom/client'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { CoachMarks } from './CoachMarks'
+import { isCoachPending, seedCoachMarks } from './marks'
+
+Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
+
+let root: Root
+const bubbleText = () => document.querySelector('.qc-coach:not(.is-waiting) .qc-coach-text')?.textContent
+const click = (selector: string) =>
+  act(async () => {
+    document.querySelector<HTMLElement>(selector)?.click()
+    await vi.advanceTimersByTimeAsync(20)
+  })
+const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms))
+const mount = async () => {
+  root = createRoot(document.getElementById('app') as HTMLElement)
+  await act(async () => root.render(<CoachMarks userId="u1" />))
+  await pass(20)
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  localStorage.clear()
+  sessionStorage.clear()
+  history.replaceState(null, '', '#/images')
+  // Nothing has a size without a layout.
+  vi.spyOn(Element.prototype, 'getBoundingClientRect').mockReturnValue(new DOMRect(100, 100, 80, 40))
+  document.body.innerHTML = `
+    <button class="qc-insp-head"></button><button class="qc-refimg-editown"></button><div id="app"></div>`
+  seedCoachMarks('u1')
+})
+
+afterEach(() => {
+  act(() => root.unmount())
+  vi.restoreAllMocks()
+  vi.useRealTimers()
+})
+
+it('goes through a section, past a control that never comes, and never again', async () => {
+  const opened = vi.fn()
+  document.querySelector('.qc-insp-head')?.addEventListener('click', opened)
+  await mount()
+  expect(bubbleText()).toContain('找灵感')
+
+  await click('.qc-insp-head')
+  expect(opened).toHaveBeenCalledOnce()
+  expect(bubbleText()).toBeUndefined()
+
+  // A reload goes on where this tab was.
+  act(() => root.unmount())
+  await mount()
+  await pass(8 * 500)
+  expect(bubbleText()).toBeUndefined()
+  await pass(600)
+  expect(bubbleText()).toContain('改一张照片')
+  expect(document.querySelector('.qc-coach-hint')?.textContent).toBe('知道了')
+
+  await click('.qc-coach-text')
+  expect([document.querySelector('.qc-coach'), isCoachPending('u1', 'images')]).toEqual([null, false])
+})
+
+it('steps aside for a sheet and ends on Escape, but not while a word is composed', async () => {
+  await mount()
+  const press = (init: KeyboardEventInit) =>
+    act(async () => void window.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', ...init })))
+
+  const overlay = Object.assign(document.createElement('div'), { className: 'qc-sheet-overlay' })
+  document.body.append(overlay)
+  await pass(600)
+  expect(bubbleText()).toBeUndefined()
+  await press({})
+  overlay.remove()
+  await pass(600)
+  expect(bubbleText()).toContain('找灵感')
+
+  await press({ isComposing: true })
+  expect(isCoachPending('u1', 'images')).toBe(true)
+  await press({})
+  expect([bubbleText(), isCoachPending('u1', 'images')]).toEqual([undefined, false])
+})
