@@ -5,6 +5,7 @@ const LIVE_PORT = 4611
 
 export default defineConfig({
   testDir: 'e2e',
+  testMatch: /\.spec\.ts$/,
   outputDir: '.cache/journeys',
   fullyParallel: true,
   workers: process.env.CI ? 4 : undefined,

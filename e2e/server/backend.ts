@@ -17,6 +17,7 @@ const CASE_COOKIE = 'qc_case'
 /** Long enough to see a stream arrive, short enough for a test. */
 const SPEED = 20
 
+const ROWS: Readonly<Record<string, Readonly<Record<string, Row>>>> = OPERATIONS
 const OPEN_OPERATIONS = new Set([
   'auth.register',
   'auth.login',
@@ -60,7 +61,9 @@ export async function serveApi(request: IncomingMessage, response: ServerRespons
   const { name, args } = operation
   const isSignedIn =
     backend.accessToken !== null && request.headers.authorization === `Bearer ${backend.accessToken}`
-  if (!OPEN_OPERATIONS.has(name) && !isSignedIn) {
+  const [namespace = '', method = ''] = name.split('.')
+  const isOpen = OPEN_OPERATIONS.has(name) || ROWS[namespace]?.[method]?.auth === false
+  if (!isOpen && !isSignedIn) {
     return sendError(response, 401, { code: 'UNAUTHORIZED', message: '登录状态无效，请重新登录' })
   }
   if (
@@ -72,7 +75,6 @@ export async function serveApi(request: IncomingMessage, response: ServerRespons
 
   try {
     if (name === 'chat.stream') return await sendStream(response, backend, args, request, abort.signal)
-    const [namespace = '', method = ''] = name.split('.')
     const operations = backend.api[namespace as keyof QichuanApi] as unknown as Record<string, Operation>
     const answer = await operations[method]?.(...args)
     if (SIGN_IN_OPERATIONS.has(name)) return sendSession(response, backend, answer as AuthResult, body)
@@ -153,8 +155,7 @@ async function sendAnswer(
     response.end(Buffer.from(await answer.arrayBuffer()))
     return
   }
-  const rows: Readonly<Record<string, Readonly<Record<string, Row>>>> = OPERATIONS
-  const field = rows[namespace]?.[method]?.unwrap
+  const field = ROWS[namespace]?.[method]?.unwrap
   if (answer === undefined) response.writeHead(204).end()
   else sendJson(response, 200, field ? { [field]: answer } : answer)
 }

@@ -22,9 +22,9 @@ import { createSuppliersDomain } from './domains/suppliers'
 import { createSupplyDomain } from './domains/supply'
 import { createVideosDomain } from './domains/videos'
 import { createWalletDomain } from './domains/wallet'
-import { type ApiPart, assembleApi } from './engine/api'
+import { mergeParts } from './engine/api'
 import { type DemoClock, deviceClock } from './engine/clock'
-import { createDemoContext, type DemoContext } from './engine/context'
+import { createDemoContext } from './engine/context'
 import { createDemoState } from './state/create'
 import type { DemoState } from './state/types'
 
@@ -43,7 +43,7 @@ export interface MockApiOptions {
  * `writeOnce`; `begin` for a timing of its own), makes all its checks and only then changes the state.
  * To add a domain, import it and name it here.
  */
-export const DOMAINS: readonly ((context: DemoContext) => ApiPart)[] = [
+export const DOMAINS = [
   createErasureDomain,
   createAccountsDomain,
   createWalletDomain,
@@ -76,5 +76,6 @@ export function createMockQichuanApi(options: MockApiOptions = {}): QichuanApi {
     scenario: () => getScenario?.() ?? 'normal',
     session,
   })
-  return assembleApi(DOMAINS.map(createDomain => createDomain(context)))
+  // The compiler names here what no domain answers.
+  return mergeParts(DOMAINS.map(createDomain => createDomain(context)))
 }

@@ -89,4 +89,13 @@ export const UNTRANSLATED: readonly Untranslated[] = [
       'roleplay/tavern/chineseNumeral.ts',
     ],
   },
+  {
+    reason: 'written into documents for the model to read',
+    texts: ['\n…（内容过长，已截断）', '【第 ', ' 页】\n', '\u3000'],
+  },
+  {
+    reason: 'emblems, and words of records that the backend writes',
+    texts: ['时间地点', '日柱', '命', '緣', '，'],
+  },
+  { reason: 'a fixed mark on generated portraits', texts: ['内容由 AI 生成'] },
 ]

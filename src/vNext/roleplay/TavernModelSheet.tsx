@@ -100,7 +100,7 @@ function ModelRow({ model, blurb, isActive, isDefault, onPick }: ModelRowProps) 
       </span>
       {line && <span className="tav-model-blurb">{t(line)}</span>}
       <span className="tav-model-price">
-        <b>{priceTierSymbol(yuan)}</b>{' '}
+        <b>{priceTierSymbol(yuan)}</b>
         {chars
           ? t('¥1 ≈ 写 {out}', { out: formatCharAmount(chars) })
           : t('输出 ¥{y}/百万', { y: formatShortPrice(yuan) })}

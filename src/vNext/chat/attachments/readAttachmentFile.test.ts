@@ -32,10 +32,14 @@ describe('readAttachmentFile', () => {
     ['report.DOC', '老版 .doc 格式无法解析，请先用 Office/WPS 另存为 .docx 再上传'],
     ['README', '暂不支持这种文件（.readme）'],
     ['empty.txt', '「empty.txt」没有可提取的文字'],
-    ['broken.pdf', '读取「broken.pdf」失败，请换一个文件试试'],
     ['broken.docx', ARCHIVE_REFUSAL],
   ])('tells why %s cannot be read', async (name, message) => {
     await expect(textOf(name, ' ')).rejects.toThrow(message)
+  })
+
+  it('tells that a damaged file failed, whatever its reader says', async () => {
+    const message = '读取「a.docx」失败，请换一个文件试试'
+    await expect(textOf('a.docx', zip({ 'readme.txt': 'x' }))).rejects.toThrow(message)
   })
 
   it('refuses a file over 10 MB unread', async () => {
@@ -147,7 +151,7 @@ it('cuts long texts to the limit, never through an emoji', () => {
   const cut = truncateExtractedText('字'.repeat(300_000))
   expect(cut).toHaveLength(200_000)
   expect(cut).toMatch(/\n…（内容过长，已截断）$/)
-  expect(truncateExtractedText('😀'.repeat(20), 20).isWellFormed()).toBe(true)
+  expect(truncateExtractedText('😀'.repeat(20), 20)).toMatch(/^(😀)+\n…/u)
 })
 
 it.each([

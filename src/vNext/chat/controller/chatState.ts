@@ -73,7 +73,12 @@ export interface ChatState {
   readonly loadingMoreConversations: boolean
   readonly batchDeletingConversations: { readonly done: number; readonly total: number } | null
   /** The conversation that the first message of a new chat made; rolled back when that message failed. */
-  readonly newChatConversation: { readonly id: string; readonly rolledBack: boolean } | null
+  readonly newChatConversation: {
+    readonly id: string
+    readonly rolledBack: boolean
+    /** The picture behind a conversation that was rolled back: the new chat has it again. */
+    readonly background?: string
+  } | null
   readonly locateMessageId: string | null
   readonly itemsFromCache: boolean
 
@@ -99,6 +104,8 @@ export interface ChatState {
   readonly scenes: readonly Preset[]
   readonly activeScene: Preset | null
   readonly commands: readonly Preset[]
+  /** A command picked on the scenes page that waits for the values of its variables. */
+  readonly commandToFill: Preset | null
   readonly presetsRefreshError: ApiError | Error | null
 
   /** Text to append to the draft, once for each nonce. */
@@ -154,6 +161,9 @@ export interface ChatActions {
   pickScene(preset: Preset | null): void
   openScenes(tab: 'scene' | 'command'): void
   retryPresets(): void
+  /** Writes the waiting command into the draft. */
+  fillCommand(values: Readonly<Record<string, string>>): void
+  dropCommand(): void
   injectConsumed(): void
 }
 

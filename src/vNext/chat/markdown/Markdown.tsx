@@ -24,14 +24,47 @@ export const Markdown = memo(function Markdown({ content, generating }: Markdown
   return (
     <AnswerContext value={answer}>
       <div className="md-body qc-md">
-        {blocks.map((block, index) => (
-          <Block key={block.start} block={block} isGrowing={generating && index === blocks.length - 1} />
+        {inParts(blocks).map((part, index, parts) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: parts are only ever added at the end
+          <Part key={index} blocks={part} isGrowing={generating && index === parts.length - 1} />
         ))}
       </div>
       {zoomed !== null && <DiagramZoomOverlay svg={zoomed} onClose={() => zoom(null)} />}
     </AnswerContext>
   )
 })
+
+const PART_SIZE = 16
+
+/** A long answer in parts: a new word then has React and the browser look at the last one alone. */
+function inParts(blocks: readonly AnswerBlock[]): readonly (readonly AnswerBlock[])[] {
+  return Array.from({ length: Math.ceil(blocks.length / PART_SIZE) }, (_, index) =>
+    blocks.slice(index * PART_SIZE, (index + 1) * PART_SIZE),
+  )
+}
+
+interface PartProps {
+  readonly blocks: readonly AnswerBlock[]
+  readonly isGrowing: boolean
+}
+
+const Part = memo(function Part({ blocks, isGrowing }: PartProps) {
+  return (
+    <div className="qc-md-part">
+      {blocks.map((block, index) => (
+        <Block key={block.start} block={block} isGrowing={isGrowing && index === blocks.length - 1} />
+      ))}
+    </div>
+  )
+}, isSamePart)
+
+function isSamePart(before: PartProps, { blocks, isGrowing }: PartProps): boolean {
+  return (
+    isGrowing === before.isGrowing &&
+    blocks.length === before.blocks.length &&
+    blocks.every((block, index) => block === before.blocks[index])
+  )
+}
 
 interface BlockProps {
   readonly block: AnswerBlock

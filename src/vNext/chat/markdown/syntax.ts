@@ -33,7 +33,9 @@ function refine(node: Nodes, text: string): boolean {
     node.data = { ...node.data, hProperties: { className: ['language-math', 'math-display'] } }
   }
   if (node.type === 'paragraph' || node.type === 'tableCell' || node.type === 'heading') {
-    node.children = node.children.flatMap(child => (isBareAddress(child, text) ? splitAddress(child) : [child]))
+    node.children = node.children.flatMap(child =>
+      isBareAddress(child, text) ? splitAddress(child) : [child],
+    )
   }
   return true
 }

@@ -1,4 +1,4 @@
-import type { Root } from 'hast'
+import type { ElementContent, Root } from 'hast'
 import type { Html, Parents, RootContent } from 'mdast'
 import { type State, toHast } from 'mdast-util-to-hast'
 import { translate } from '../../core/i18n/translate'
@@ -6,29 +6,27 @@ import type { AnswerBlock } from './answer'
 
 const LINE_BREAK = /^<br\s*\/?>$/i
 
-const HANDLERS = {
-  // HTML is shown as it was written, but for the line break: tables have no other.
-  html(_: State, { value }: Html, parent: Parents | undefined) {
-    if (LINE_BREAK.test(value)) return { type: 'element', tagName: 'br', properties: {}, children: [] }
-    const text = { type: 'text', value } as const
-    const isBlock = parent?.type === 'root'
-    return isBlock
-      ? { type: 'element', tagName: 'p', properties: { className: ['qc-md-source'] }, children: [text] }
-      : text
-  },
-  namedFootnotes(state: State, { names }: NamedFootnotes) {
-    for (const name of names) {
-      if (!state.footnoteCounts.has(name)) state.footnoteOrder.push(name)
-      state.footnoteCounts.set(name, (state.footnoteCounts.get(name) ?? 0) + 1)
-    }
-    return undefined
-  },
-}
-
 /** Tells the converter what was counted before a block. */
 interface NamedFootnotes {
   readonly type: 'namedFootnotes'
   readonly names: readonly string[]
+}
+
+const HANDLERS = {
+  html: (_: State, { value }: Html, parent: Parents | undefined): ElementContent => {
+    // Tables have no other way to break a line; all other HTML is shown as it was written.
+    if (LINE_BREAK.test(value)) return { type: 'element', tagName: 'br', properties: {}, children: [] }
+    const text = { type: 'text', value } as const
+    if (parent?.type !== 'root') return text
+    return { type: 'element', tagName: 'p', properties: { className: ['qc-md-source'] }, children: [text] }
+  },
+  namedFootnotes: ({ footnoteCounts, footnoteOrder }: State, { names }: NamedFootnotes) => {
+    for (const name of names) {
+      if (!footnoteCounts.has(name)) footnoteOrder.push(name)
+      footnoteCounts.set(name, (footnoteCounts.get(name) ?? 0) + 1)
+    }
+    return undefined
+  },
 }
 
 /** One block as HTML, as it would come out within the whole answer. */

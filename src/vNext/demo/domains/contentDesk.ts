@@ -1,6 +1,16 @@
 import type { ApiPart } from '../engine/api'
 import type { DemoContext } from '../engine/context'
+import { createBroadcastOperations } from './contentDesk/broadcasts'
+import { createSuggestionOperations } from './contentDesk/suggestions'
+import { createVideoSampleOperations } from './contentDesk/videoSamples'
 
-export function createContentDeskDomain(_context: DemoContext) {
-  return {} satisfies ApiPart
+/** What operators publish to the users. */
+export function createContentDeskDomain(context: DemoContext) {
+  return {
+    admin: {
+      ...createBroadcastOperations(context),
+      ...createSuggestionOperations(context),
+      ...createVideoSampleOperations(context),
+    },
+  } satisfies ApiPart
 }

@@ -1,4 +1,4 @@
-import { MODERATION_KINDS, type ModerationEvent, type ModerationSummary } from '../../core/api/types'
+import type { ModerationAction, ModerationEvent, ModerationSummary } from '../../core/api/types'
 import type { ApiPart } from '../engine/api'
 import { dataUrlToBlob } from '../engine/blobs'
 import type { DemoContext } from '../engine/context'
@@ -19,16 +19,10 @@ const BLANK_PICTURE =
   'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAIAAACQd1PeAAAADElEQVR42mN4+fgyAAVYAqC7N+ytAAAAAElFTkSuQmCC'
 
 function summaryOf(hours: number, events: readonly ModerationEvent[]): ModerationSummary {
-  const count = (matches: (event: ModerationEvent) => boolean) => events.filter(matches).length
-  const byKind = Object.fromEntries(MODERATION_KINDS.map(kind => [kind, count(event => event.kind === kind)]))
-  return {
-    hours,
-    total: events.length,
-    flagged: count(({ action }) => action === 'flag'),
-    blocked: count(({ action }) => action === 'block'),
-    // Holds every kind, which the compiler cannot see.
-    byKind: byKind as ModerationSummary['byKind'],
-  }
+  const byKind = { chat: 0, imggen: 0, image_edit: 0, video: 0, roleplay: 0, docedit: 0 }
+  for (const { kind } of events) byKind[kind] += 1
+  const countOf = (wanted: ModerationAction) => events.filter(({ action }) => action === wanted).length
+  return { hours, total: events.length, flagged: countOf('flag'), blocked: countOf('block'), byKind }
 }
 
 /** The content filter: its decisions, its words, and what users wrote and made. */

@@ -43,7 +43,7 @@ function Spread({ cards }: { readonly cards: readonly TarotCard[] }) {
   const isOpen = turned.size === cards.length
   return (
     <>
-      <ol className={classes('tarot-spread', cards.length > 5 && 'is-large')}>
+      <ol className={classes('tarot-spread', cards.length > 3 && 'is-large')}>
         {cards.map((card, index) => (
           <li key={card.position}>
             <Card

@@ -74,8 +74,8 @@ export interface VideoTask {
   shotIndex: number | null
   /** Held while the task runs. */
   estimatedCostMicrounits: number
-  /** In percent; below 100 until done. */
-  progress: number
+  /** In percent, below 100; gone once the task has ended. */
+  progress?: number
   createdAt: string
   completedAt: string | null
   /** Known once the task is settled. */

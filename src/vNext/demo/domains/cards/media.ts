@@ -1,5 +1,6 @@
 import type { RoleCardType, RoleplayMedium } from '../../../core/api/types'
 import { dataUrlToBlob } from '../../engine/blobs'
+import type { DemoContext } from '../../engine/context'
 import { notFoundError, refusal } from '../../engine/errors'
 import { makeDemoImageDataUrl } from '../../shared/artwork'
 import type { DemoState, StoredCard } from '../../state/types'
@@ -34,16 +35,18 @@ export const hasStoredMedia = ({ roleplayMedia }: DemoState, { id }: StoredCard,
   roleplayMedia.has(mediaKey(id, kind))
 
 export function storeMedia(
-  { roleplayMedia }: DemoState,
+  { state, nowText }: DemoContext,
   card: StoredCard,
-  { kind, dataUrl, now }: { kind: RoleplayMedium; dataUrl: string; now: string },
+  kind: RoleplayMedium,
+  dataUrl: string,
 ): void {
-  roleplayMedia.set(mediaKey(card.id, kind), dataUrl)
-  card.updatedAt = now
+  state.roleplayMedia.set(mediaKey(card.id, kind), dataUrl)
+  card.updatedAt = nowText()
 }
 
-export function dropMedia({ roleplayMedia }: DemoState, card: StoredCard, kind: RoleplayMedium): void {
-  roleplayMedia.delete(mediaKey(card.id, kind))
+export function dropMedia({ state, nowText }: DemoContext, card: StoredCard, kind: RoleplayMedium): void {
+  state.roleplayMedia.delete(mediaKey(card.id, kind))
+  card.updatedAt = nowText()
 }
 
 export function roleplayMediaFor(

@@ -1,5 +1,6 @@
 import type { AdminRoleCardInput, PersonRef, RoleCardPatch } from '../../../core/api/types'
 import { demoUser } from '../../../core/demo/session'
+import type { DemoContext } from '../../engine/context'
 import { notFoundError, refusal } from '../../engine/errors'
 import { randomUuid } from '../../engine/ids'
 import { assertContentAllowed } from '../../shared/checks'
@@ -19,12 +20,17 @@ export function assertRoleplayAttested({ roleplay }: DemoState): void {
 export function findCard(
   { roleplay }: DemoState,
   cardId: string,
-  { isOpen = () => true, what = '内容' }: { isOpen?: (card: StoredCard) => boolean; what?: string } = {},
+  isOpen: (card: StoredCard) => boolean = () => true,
+  what = '内容',
 ): StoredCard {
   const card = roleplay.cards.find(({ id }) => id === cardId)
   if (!card || !isOpen(card)) throw notFoundError(what)
   return card
 }
+
+/** Which cards a user may look at and play. */
+export const isVisibleTo = (userId: string) => (card: StoredCard) =>
+  card.userId === userId || card.status === 'published'
 
 export function removeCard({ roleplay }: DemoState, card: StoredCard): void {
   roleplay.cards = roleplay.cards.filter(other => other !== card)
@@ -43,14 +49,13 @@ interface Origin {
   userId: string | null
   /** Stands in for an opening left blank. */
   opening: string
-  now: string
 }
 
 /** Puts a new card in front of the others. Nobody but its makers sees it yet. */
 export function addCard(
-  { roleplay }: DemoState,
+  { state: { roleplay }, nowText }: DemoContext,
   input: AdminRoleCardInput,
-  { userId, opening, now }: Origin,
+  { userId, opening }: Origin,
 ): StoredCard {
   const { type = 'character', tags = [], voiceId = null, sortOrder = 0 } = input
   const scriptText = (type === 'script' && trimmed(input.scriptText)) || null
@@ -72,8 +77,8 @@ export function addCard(
     sortOrder,
     review: null,
     publishRequest: null,
-    createdAt: now,
-    updatedAt: now,
+    createdAt: nowText(),
+    updatedAt: nowText(),
   }
   roleplay.cards = [card, ...roleplay.cards]
   return card
@@ -83,7 +88,7 @@ const REQUIRED_TEXTS = ['name', 'description', 'firstMes'] as const
 const OPTIONAL_TEXTS = ['intro', 'scenario', 'mesExample', 'scriptText'] as const
 
 /** Writes the fields that the patch has; null counts, an absent field changes nothing. */
-export function changeCard(card: StoredCard, patch: RoleCardPatch, now: string): void {
+export function changeCard({ nowText }: DemoContext, card: StoredCard, patch: RoleCardPatch): void {
   for (const field of REQUIRED_TEXTS) {
     if (patch[field] !== undefined) card[field] = trimmed(patch[field])
   }
@@ -93,5 +98,5 @@ export function changeCard(card: StoredCard, patch: RoleCardPatch, now: string):
   card.wordCount = letterCount(card.scriptText)
   if (patch.voiceId !== undefined) card.voiceId = patch.voiceId
   if (patch.tags !== undefined) card.tags = [...patch.tags]
-  card.updatedAt = now
+  card.updatedAt = nowText()
 }

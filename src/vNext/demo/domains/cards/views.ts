@@ -59,8 +59,7 @@ export function ownerCardView(state: DemoState, card: StoredCard): OwnerRoleCard
 export function adminCardView(state: DemoState, card: StoredCard): AdminRoleCard {
   const isOfficial = card.userId === null
   const hasAvatar = isOfficial || hasStoredMedia(state, card, 'avatar')
-  const hasPortrait =
-    (isOfficial && card.type === 'character') || hasStoredMedia(state, card, 'portrait')
+  const hasPortrait = (isOfficial && card.type === 'character') || hasStoredMedia(state, card, 'portrait')
   return {
     ...ownerCardView(state, card),
     sortOrder: card.sortOrder,

@@ -1,7 +1,7 @@
 import type { AdminModel, ModelCosts, ModelInput, ModelPrices } from '../../../core/api/types'
+import { modelVendorName } from '../../../core/modelVendor'
 import { notFoundError, refusal } from '../../engine/errors'
 import type { DemoState, StoredModel } from '../../state/types'
-import { modelVendorName } from './vendorName'
 
 export const MAX_MODEL_ID = 64
 

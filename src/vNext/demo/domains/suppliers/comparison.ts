@@ -5,67 +5,16 @@ import type {
   SupplierModelMapping,
   SupplierPrice,
   SupplierPriceSnapshot,
-  SupplierPrices,
   SupplierSite,
   SupplierUsage,
-  TokenPrices,
 } from '../../../core/api/types'
 import { HOUR_MS } from '../../engine/days'
 import { notFoundError } from '../../engine/errors'
-import { ceilDivMicros, priceOverflowError } from '../../shared/prices'
 import type { DemoState } from '../../state/types'
-import { landedCostMicros, requiredSafeInt, supplierInputError } from './amounts'
-import { activeRows, baseTokenPrices, finalTokenPrices, mapTokenPrices, TOKEN_DIMENSIONS } from './priceRows'
+import { landedCostMicros } from './amounts'
+import { activeRows, baseTokenPrices, finalTokenPrices, mapTokenPrices } from './priceRows'
 import { defaultTopupPlan, isTopupPlanActive, requireSite } from './records'
-
-const TOKEN_COUNTS = {
-  input: 'inputTokens',
-  output: 'outputTokens',
-  cacheRead: 'cacheReadTokens',
-  cacheWrite: 'cacheWriteTokens',
-} as const satisfies Record<keyof TokenPrices, keyof SupplierUsage>
-
-function checkedUsage(usage: SupplierUsage): SupplierUsage {
-  const count = (field: Exclude<keyof SupplierUsage, 'units'>) => requiredSafeInt(usage[field], field)
-  return {
-    inputTokens: count('inputTokens'),
-    outputTokens: count('outputTokens'),
-    cacheReadTokens: count('cacheReadTokens'),
-    cacheWriteTokens: count('cacheWriteTokens'),
-    ...(usage.units && {
-      units: usage.units.map(unit => {
-        const unitType = unit.unitType?.trim()
-        if (!unitType) throw supplierInputError('unitType 不能为空')
-        return { unitType, count: requiredSafeInt(unit.count, `units.${unitType}`) }
-      }),
-    }),
-  }
-}
-
-function unitPrices(rows: readonly SupplierPrice[], field: 'perUnitMicrounits' | 'basePerUnitMicrounits') {
-  return Object.fromEntries(
-    rows.flatMap(row => {
-      const price = row[field]
-      return row.perUnitType !== null && price !== null ? [[row.perUnitType, price] as const] : []
-    }),
-  )
-}
-
-const unitPriceOf = ({ perUnit }: SupplierPrices, unitType: string): number | null =>
-  Object.hasOwn(perUnit, unitType) ? (perUnit[unitType] ?? null) : null
-
-/** What the usage costs in yuan; every price that it needs is known. Each part is rounded up by itself. */
-function scenarioTotal(usage: SupplierUsage, prices: SupplierPrices): number {
-  const tokens = TOKEN_DIMENSIONS.map(dimension =>
-    ceilDivMicros({ price: prices[dimension] ?? 0, count: usage[TOKEN_COUNTS[dimension]] }, 1_000_000n),
-  )
-  const units = (usage.units ?? []).map(({ unitType, count }) =>
-    ceilDivMicros({ price: unitPriceOf(prices, unitType) ?? 0, count }, 1n),
-  )
-  const total = [...tokens, ...units].reduce((sum, part) => sum + part, 0)
-  if (total > Number.MAX_SAFE_INTEGER) throw priceOverflowError()
-  return total
-}
+import { checkedUsage, explainGaps, scenarioTotal, unitPrices } from './usageCost'
 
 /** One price group of a site, as the comparison looks at it. */
 interface Offer {
@@ -104,34 +53,6 @@ function findOffers(state: DemoState, { canonicalModelId, siteIds }: SupplierCom
   })
 }
 
-/** Why prices are missing, and whether the usage needs one of them. */
-function explainGaps(
-  primary: SupplierPrice,
-  usage: SupplierUsage,
-  raw: SupplierPrices,
-  cny: SupplierPrices,
-  hasPlan: boolean,
-) {
-  const { perUnit, ...reasons }: Record<string, string> = { ...primary.unavailableReasons }
-  if (Object.keys(raw.perUnit).length === 0) reasons.perUnit = perUnit ?? '站点快照未提供按次价格'
-  for (const dimension of TOKEN_DIMENSIONS) {
-    if (raw[dimension] === null) reasons[dimension] ??= `站点快照未提供 ${dimension} 价格`
-    else if (!hasPlan) reasons[dimension] = '站点没有可用的充值档位，无法折算人民币'
-  }
-
-  const missing = TOKEN_DIMENSIONS.filter(
-    dimension => usage[TOKEN_COUNTS[dimension]] > 0 && cny[dimension] === null,
-  )
-  for (const dimension of missing) {
-    reasons[dimension] ??= hasPlan ? `站点未提供${dimension}价格` : '站点没有可用的默认充值档位'
-  }
-  const missingUnits = (usage.units ?? []).filter(
-    ({ unitType, count }) => count > 0 && unitPriceOf(cny, unitType) === null,
-  )
-  for (const { unitType } of missingUnits) reasons[`unit:${unitType}`] = `站点未提供 ${unitType} 单价`
-  return { unavailableReasons: reasons, hasGap: missing.length + missingUnits.length > 0 }
-}
-
 function compareOffer(
   state: DemoState,
   { site, snapshot, mapping, groupId, rows, primary }: Offer,
@@ -155,11 +76,10 @@ function compareOffer(
     ),
   }
   const { unavailableReasons, hasGap } = explainGaps(
-    primary,
+    primary.unavailableReasons,
     usage,
     rawPrices,
     effectiveCnyPrices,
-    topupPlan !== null,
   )
 
   const lastCheckedAt = site.lastCheckedAt ?? snapshot.capturedAt
@@ -228,23 +148,24 @@ function compareOffer(
   }
 }
 
+const nullsLast = (a: number | null, b: number | null) => {
+  if (a === null || b === null) return Number(a === null) - Number(b === null)
+  return a - b
+}
+
 /** Eligible rows first, the cheapest at the front; equal totals share a rank. */
 function ranked(rows: readonly SupplierComparisonRow[]): SupplierComparisonRow[] {
   const totals = rows.flatMap(row => (row.eligible ? (row.scenarioTotalMicrounits ?? []) : []))
   const steps = [...new Set(totals)].sort((a, b) => a - b)
-  const place = ({ rank, scenarioTotalMicrounits }: SupplierComparisonRow) =>
-    [rank ?? Number.POSITIVE_INFINITY, scenarioTotalMicrounits ?? Number.POSITIVE_INFINITY] as const
   return rows
     .map(row => {
       const total = row.scenarioTotalMicrounits
       const rank = row.eligible && total !== null ? steps.indexOf(total) + 1 : null
       return { ...row, rank, cheapest: rank === 1 }
     })
-    .sort((a, b) => {
-      const [[rankA, totalA], [rankB, totalB]] = [place(a), place(b)]
-      if (rankA !== rankB) return rankA < rankB ? -1 : 1
-      return totalA === totalB ? 0 : totalA - totalB
-    })
+    .sort(
+      (a, b) => nullsLast(a.rank, b.rank) || nullsLast(a.scenarioTotalMicrounits, b.scenarioTotalMicrounits),
+    )
 }
 
 /** What the usage would cost at every site that sells the model. */

@@ -13,7 +13,7 @@ const checkedMultiplier = (value: number) => positiveSafeInt(value, 'multiplierM
 
 /** The price groups of the stations. */
 export function createSiteGroupOperations({ state, nowText, adminRead, writeOnce }: DemoContext) {
-  function checkExternalId(siteId: string, externalId: string | undefined, groupId?: string): void {
+  function checkExternalId(siteId: string, externalId: string, groupId?: string): void {
     const isTaken = state.supplierSiteGroups.some(
       group => group.siteId === siteId && group.externalId === externalId && group.id !== groupId,
     )

@@ -2,11 +2,10 @@ import type { QichuanApi } from '../../../core/api/QichuanApi'
 import type { UpstreamBalance } from '../../../core/api/types'
 import type { DemoContext } from '../../engine/context'
 import { notFoundError } from '../../engine/errors'
+import { textOrNull } from '../../shared/textOrNull'
 
 /** What a refresh finds spent since the last one. */
 const SPENT_BETWEEN_REFRESHES = 1_230_000
-
-const textOrNull = (text: string | null | undefined) => text?.trim() || null
 
 /** Only the end of a credential is kept. */
 function credentialView(credential: string | null | undefined) {

@@ -104,7 +104,7 @@ export function videoTaskOperations(context: DemoContext) {
 
     task.completedAt = nowText()
     // A task that has ended reports no progress.
-    Reflect.deleteProperty(task, 'progress')
+    delete task.progress
     state.videoRefs = state.videoRefs.filter(({ id }) => id !== refId)
     return { task, wallet: task.prompt.includes(FAILING_WORD) ? fail(task) : succeed(task) }
   }

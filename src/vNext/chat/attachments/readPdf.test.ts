@@ -1,0 +1,50 @@
+import { readFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { expect, it, vi } from 'vitest'
+import { extractPdfText } from './readPdf'
+
+const ROOT = join(import.meta.dirname, '../../../..')
+
+vi.mock('pdfjs-dist/legacy/build/pdf.worker.min.mjs?url', () => ({
+  default: new URL('../../../../node_modules/pdfjs-dist/legacy/build/pdf.worker.min.mjs', import.meta.url)
+    .href,
+}))
+vi.stubGlobal('fetch', async (url: string) => {
+  const path = /^.+\.bcmap/.exec(url)?.[0]
+  if (!path) throw new TypeError('fetch failed')
+  return new Response(await readFile(join(ROOT, path)))
+})
+
+/** Two pages in a Chinese font that the file names without carrying it. */
+function chinesePdf(...pages: string[]): Uint8Array {
+  const font = [
+    '<</Type/Font/Subtype/Type0/BaseFont/STSong-Light/Encoding/GBK-EUC-H/DescendantFonts[4 0 R]>>',
+    '<</Type/Font/Subtype/CIDFontType0/BaseFont/STSong-Light/FontDescriptor 5 0 R' +
+      '/CIDSystemInfo<</Registry(Adobe)/Ordering(GB1)/Supplement 2>>>>',
+    '<</Type/FontDescriptor/FontName/STSong-Light/Flags 6/FontBBox[0 0 1000 1000]' +
+      '/ItalicAngle 0/Ascent 880/Descent -120/CapHeight 880/StemV 93>>',
+  ]
+  const first = 6
+  const kids = pages.map((_, index) => `${first + 2 * index} 0 R`)
+  const objects = [
+    '<</Type/Catalog/Pages 2 0 R>>',
+    `<</Type/Pages/Kids[${kids.join(' ')}]/Count ${pages.length}>>`,
+    ...font,
+    ...pages.flatMap((hex, index) => {
+      const drawing = `BT /F 20 Tf 50 500 Td <${hex}> Tj ET`
+      return [
+        `<</Type/Page/Parent 2 0 R/MediaBox[0 0 600 800]/Resources<</Font<</F 3 0 R>>>>` +
+          `/Contents ${first + 2 * index + 1} 0 R>>`,
+        `<</Length ${drawing.length}>>stream\n${drawing}\nendstream`,
+      ]
+    }),
+  ]
+  // Without a table of contents: the reader finds the objects by itself.
+  const body = objects.map((object, index) => `${index + 1} 0 obj\n${object}\nendobj\n`).join('')
+  return new TextEncoder().encode(`%PDF-1.4\n${body}trailer<</Root 1 0 R>>\n%%EOF`)
+}
+
+it('reads Chinese pages', { timeout: 30_000 }, async () => {
+  // 栖川 and 中文 in GBK.
+  expect(await extractPdfText(chinesePdf('c6dcb4a8', 'd6d0cec4'))).toBe('栖川\n\n中文')
+})

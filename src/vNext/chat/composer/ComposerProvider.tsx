@@ -1,0 +1,35 @@
+import { type ReactNode, useContext, useLayoutEffect, useState } from 'react'
+import { useApi, useSession } from '../../core/contexts'
+import { useToast } from '../../shell/ui'
+import { ChatContext } from '../controller/chatState'
+import { createChatBackground } from './chatBackground'
+import { createComposer } from './composer'
+import { ComposerContext, type ComposerContextValue } from './composerContext'
+
+/**
+ * Holds the composers of all conversations for as long as the chat page stays. It wraps the whole page:
+ * suggestion chips, story options and message actions write and send through `useComposer()`.
+ */
+export function ComposerProvider({ children }: { children: ReactNode }) {
+  const chat = useContext(ChatContext)
+  if (!chat) throw new Error('The composer lives inside a ChatContext')
+  const api = useApi()
+  const toast = useToast()
+  const userId = useSession().user?.id ?? null
+  const [value] = useState<ComposerContextValue>(() => {
+    const composer = createComposer({ api, chat, toast })
+    return { composer, background: createChatBackground(composer) }
+  })
+
+  // Before the first paint, so that a stored draft is there at once.
+  useLayoutEffect(() => {
+    const closeComposer = value.composer.open(userId)
+    const closeBackground = value.background.open(userId)
+    return () => {
+      closeBackground()
+      closeComposer()
+    }
+  }, [value, userId])
+
+  return <ComposerContext value={value}>{children}</ComposerContext>
+}

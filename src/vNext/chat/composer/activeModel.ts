@@ -1,0 +1,19 @@
+import type { Model } from '../../core/api/types'
+import type { ChatState } from '../controller/chatState'
+import { isImageEditModel } from '../modelTexts'
+
+/** The chosen model's record; a price group may offer models that the general list lacks. */
+export function findActiveModel({ models, groups, activeModelId }: ChatState): Model | null {
+  const isActive = (model: Model) => model.id === activeModelId
+  return models.find(isActive) ?? groups?.flatMap(group => group.models).find(isActive) ?? null
+}
+
+export function isEditingImages(state: ChatState): boolean {
+  const model = findActiveModel(state)
+  return model !== null && isImageEditModel(model)
+}
+
+export function takesImages(state: ChatState): boolean {
+  const model = findActiveModel(state)
+  return model !== null && (model.capabilities.includes('vision') || isImageEditModel(model))
+}

@@ -1,0 +1,143 @@
+import { createStore, type StoreApi } from 'zustand'
+import type { QichuanApi } from '../../core/api/QichuanApi'
+import type { ChatItem, Conversation } from '../../core/api/types'
+import { type ApiError, toApiError } from '../../core/errors'
+import type { ChatMode } from '../../core/storage/keys'
+import { type ChatFacts, createPresenter } from './chatFacts'
+import type { ChatState } from './chatState'
+import type { Turn } from './turnRequest'
+
+export interface ChatClock {
+  now(): number
+  /** Answers the way to call it off. */
+  after(ms: number, run: () => void): () => void
+  /** Before the next paint. Answers the way to call it off. */
+  onNextFrame(run: () => void): () => void
+}
+
+/** What the chat page needs of its surroundings. One controller serves one user in one mode. */
+export interface ChatEnvironment {
+  readonly api: QichuanApi
+  readonly userId: string
+  readonly mode: ChatMode
+  readonly clock: ChatClock
+  readonly toast: (text: string) => void
+  readonly openPage: (path: string, options?: { query?: string; withoutScenario?: boolean }) => void
+  /** False once somebody else, or nobody, is signed in. */
+  readonly isSignedIn: () => boolean
+  /** Calls whenever the device is online again or the page becomes visible. Answers the way to unsubscribe. */
+  readonly onReturn: (run: () => void) => () => void
+}
+
+type Change = Partial<ChatFacts>
+
+/** The state of one chat page and the few ways to change it. Whoever awaits something asks here again afterwards. */
+export interface ChatCore extends ChatEnvironment {
+  readonly store: StoreApi<ChatState>
+  facts(): ChatFacts
+  /** One call is one commit: what belongs together is never shown apart. */
+  change(next: Change | ((facts: ChatFacts) => Change)): void
+  /** Called after every change, until the returned function is called. */
+  onChange(run: (facts: ChatFacts) => void): () => void
+
+  /** The user chose what to look at: late answers for what was shown before are void. */
+  select(): () => boolean
+  /** Answers the question whether nothing was chosen since this call. */
+  watchSelection(): () => boolean
+  hasSelected(): boolean
+
+  /** Unfinished answers by item id, each with everything needed to send it again. */
+  readonly turns: Map<string, Turn>
+
+  /** Shows why something failed. */
+  report(thrown: unknown): ApiError
+}
+
+export function createChatCore(environment: ChatEnvironment, start: ChatFacts): ChatCore {
+  const present = createPresenter()
+  const store = createStore<ChatState>(() => present(start))
+  const listeners = new Set<(facts: ChatFacts) => void>()
+  let facts = start
+  let selection = 0
+
+  const watchSelection = () => {
+    const seen = selection
+    return () => selection === seen
+  }
+
+  return {
+    ...environment,
+    store,
+    turns: new Map(),
+    facts: () => facts,
+
+    change(next) {
+      facts = { ...facts, ...(typeof next === 'function' ? next(facts) : next) }
+      store.setState(present(facts), true)
+      for (const listener of [...listeners]) listener(facts)
+    },
+
+    onChange(run) {
+      listeners.add(run)
+      return () => listeners.delete(run)
+    },
+
+    select() {
+      selection += 1
+      return watchSelection()
+    },
+    watchSelection,
+    hasSelected: () => selection > 0,
+
+    report(thrown) {
+      const error = toApiError(thrown)
+      environment.toast(error.message)
+      return error
+    },
+  }
+}
+
+type ItemChange = Partial<ChatItem>
+
+export const withItem = (
+  items: readonly ChatItem[],
+  isWanted: (item: ChatItem) => boolean,
+  change: ItemChange,
+): readonly ChatItem[] => items.map(item => (isWanted(item) ? { ...item, ...change } : item))
+
+/** A changed conversation, in the list and where it is open. */
+export const withConversation = (
+  { conversation, conversations }: ChatFacts,
+  id: string,
+  change: (conversation: Conversation) => Conversation,
+): Pick<ChatFacts, 'conversation' | 'conversations'> => ({
+  conversation: conversation?.id === id ? change(conversation) : conversation,
+  conversations: conversations.map(other => (other.id === id ? change(other) : other)),
+})
+
+export const withoutConversation = (
+  { conversations }: ChatFacts,
+  id: string,
+): Pick<ChatFacts, 'conversations'> => ({ conversations: conversations.filter(other => other.id !== id) })
+
+/** Runs once, at the first moment at which it is time; not before the change at hand is complete. */
+export function runOnce(core: ChatCore, isTime: (facts: ChatFacts) => boolean, run: () => void) {
+  let isDone = false
+  return (): (() => void) => {
+    let isOver = false
+    const check = () => {
+      if (isDone || isOver || !isTime(core.facts()) || !core.isSignedIn()) return
+      isDone = true
+      unsubscribe()
+      run()
+    }
+    const unsubscribe = core.onChange(facts => {
+      if (!isDone && isTime(facts)) queueMicrotask(check)
+    })
+    queueMicrotask(check)
+    return () => {
+      isOver = true
+      unsubscribe()
+    }
+  }
+}

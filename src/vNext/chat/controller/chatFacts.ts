@@ -1,0 +1,216 @@
+import type {
+  ChatItem,
+  Conversation,
+  ConversationPatch,
+  Model,
+  ModelGroupList,
+  ModelGroupView,
+  OutgoingImage,
+  Preset,
+  SuggestionChip,
+} from '../../core/api/types'
+import type { ApiError } from '../../core/errors'
+import type { BootCache } from '../../core/storage/caches'
+import type { ChatMode } from '../../core/storage/keys'
+import type { LoadError } from '../../shell/data/loadError'
+import { type ChatTuning, DEFAULT_CHAT_TUNING, effectiveSettings } from '../composer/chatDefaults'
+import { pickDefaultModel } from '../composer/conversationRules'
+import { itemsFromCache } from './chatItems'
+import type { ChatPhase, ChatState } from './chatState'
+import { chooseConversation, type SavedChoice } from './conversationChoice'
+
+/** The first load of an open conversation's messages. */
+export interface Opening {
+  /** The copy of the last visit shows meanwhile. */
+  readonly hasCopy: boolean
+}
+
+/** All that the controller keeps; what the page shows of it is made by a presenter. */
+export interface ChatFacts {
+  readonly mode: ChatMode
+  /** How far the start data are. A failed start with a cached copy goes on with that copy. */
+  readonly boot: 'loading' | 'ready' | 'failed'
+  readonly bootError: ApiError | null
+  readonly hasBootCache: boolean
+
+  readonly conversation: Conversation | null
+  readonly conversations: readonly Conversation[]
+  readonly conversationsCursor: string | null
+  readonly loadingMoreConversations: boolean
+  readonly batchDelete: ChatState['batchDeletingConversations']
+  readonly newChatConversation: ChatState['newChatConversation']
+  readonly locateMessageId: string | null
+
+  readonly models: readonly Model[]
+  readonly modelGroups: ModelGroupList | null
+  readonly defaultModelId: string | null
+  readonly activeModelId: string
+  readonly chosenGroupId: string | null
+  readonly switchingGroupId: string | null
+
+  readonly items: readonly ChatItem[]
+  readonly messagesCursor: string | null
+  readonly messagesError: ApiError | null
+  readonly opening: Opening | null
+  /** The load of older messages that is running; a newer one takes its place. */
+  readonly olderLoad: object | null
+
+  readonly phase: ChatPhase
+  readonly compacting: boolean
+  readonly sendWaiting: boolean
+  readonly banner: ApiError | null
+
+  readonly autoCompact: boolean
+  readonly tuning: ChatTuning
+  /** What was set in a new chat, to be stored with the conversation that its first message makes. */
+  readonly newChatSettings: ConversationPatch
+  /** Raised by every new chat. */
+  readonly newChats: number
+
+  readonly presets: readonly Preset[]
+  readonly presetsRefreshError: LoadError | null
+  readonly activeScene: Preset | null
+  readonly suggestions: readonly SuggestionChip[]
+  readonly commandToFill: Preset | null
+  readonly insertText: ChatState['insertText']
+  readonly injectAttachments: readonly OutgoingImage[] | null
+}
+
+interface Start {
+  readonly mode: ChatMode
+  readonly cache: BootCache | null
+  readonly saved: SavedChoice
+  readonly chosenGroupId: string | null
+  readonly autoCompact: boolean
+}
+
+/** What the device still knows of the last visit. */
+export function firstFacts({ mode, cache, saved, chosenGroupId, autoCompact }: Start): ChatFacts {
+  const conversation = chooseConversation(cache?.conversations ?? [], mode, saved)
+  const models = cache?.models ?? []
+  const isSameChat = cache !== null && cache.conversationId === (conversation?.id ?? null)
+  return {
+    mode,
+    boot: 'loading',
+    bootError: null,
+    hasBootCache: cache !== null,
+    conversation,
+    conversations: cache?.conversations ?? [],
+    conversationsCursor: null,
+    loadingMoreConversations: false,
+    batchDelete: null,
+    newChatConversation: null,
+    locateMessageId: null,
+    models,
+    modelGroups: cache?.groups ?? null,
+    defaultModelId: cache?.defaultModelId ?? null,
+    activeModelId: conversation?.model || pickDefaultModel(models, cache?.defaultModelId),
+    chosenGroupId,
+    switchingGroupId: null,
+    items: isSameChat && conversation ? itemsFromCache(cache.items) : [],
+    messagesCursor: null,
+    messagesError: null,
+    opening: null,
+    olderLoad: null,
+    phase: 'idle',
+    compacting: false,
+    sendWaiting: false,
+    banner: null,
+    autoCompact,
+    tuning: DEFAULT_CHAT_TUNING,
+    newChatSettings: {},
+    newChats: 0,
+    presets: [],
+    presetsRefreshError: null,
+    activeScene: null,
+    suggestions: [],
+    commandToFill: null,
+    insertText: null,
+    injectAttachments: null,
+  }
+}
+
+const groupIn = (groups: ModelGroupList | null, id: string | null | undefined): ModelGroupView | undefined =>
+  groups?.items.find(group => group.id === id)
+
+/** The price group that a turn uses: the conversation's own, else the user's choice, while they exist. */
+export function sendGroupId({ conversation, modelGroups, chosenGroupId }: ChatFacts): string | null {
+  const group = groupIn(modelGroups, conversation?.modelGroupId) ?? groupIn(modelGroups, chosenGroupId)
+  return group?.id ?? null
+}
+
+export function findModel({ models, modelGroups }: ChatFacts, id: string): Model | undefined {
+  const offered = [...models, ...(modelGroups?.items.flatMap(group => group.models) ?? [])]
+  return offered.find(model => model.id === id)
+}
+
+export const activeSystemPrompt = ({ conversation, newChatSettings }: ChatFacts): string | null | undefined =>
+  conversation ? conversation.systemPrompt : newChatSettings.systemPrompt
+
+export const isBusy = ({ phase, sendWaiting }: ChatFacts): boolean => phase !== 'idle' || sendWaiting
+
+export const isLoadingMessages = ({ opening }: ChatFacts): boolean => opening?.hasCopy === false
+
+/** The start data are there, or will not come and a cached copy serves. */
+export const isSettled = ({ boot, hasBootCache }: ChatFacts): boolean =>
+  boot === 'ready' || (boot === 'failed' && hasBootCache)
+
+/** Answers the last result again while the arguments are the same, so that nothing renders for nothing. */
+function keepLast<Args extends readonly unknown[], Result>(make: (...args: Args) => Result) {
+  let last: { args: Args; result: Result } | null = null
+  return (...args: Args): Result => {
+    if (!last?.args.every((arg, index) => Object.is(arg, args[index]))) last = { args, result: make(...args) }
+    return last.result
+  }
+}
+
+export function createPresenter(): (facts: ChatFacts) => ChatState {
+  const sorted = keepLast(
+    (groups: ModelGroupList | null) =>
+      groups && [...groups.items].sort((a, b) => a.sortOrder - b.sortOrder),
+  )
+  const scenesOf = keepLast((presets: readonly Preset[]) => presets.filter(({ kind }) => kind === 'scene'))
+  const commandsOf = keepLast((presets: readonly Preset[]) => presets.filter(({ kind }) => kind === 'command'))
+  const settingsOf = keepLast(effectiveSettings)
+
+  return facts => ({
+    mode: facts.mode,
+    loading: (facts.boot === 'loading' && !facts.hasBootCache) || isLoadingMessages(facts),
+    loadError: facts.boot === 'failed' && !facts.hasBootCache ? facts.bootError : facts.messagesError,
+
+    conversation: facts.conversation,
+    conversations: facts.conversations,
+    conversationsHasMore: facts.conversationsCursor !== null,
+    loadingMoreConversations: facts.loadingMoreConversations,
+    batchDeletingConversations: facts.batchDelete,
+    newChatConversation: facts.newChatConversation,
+    locateMessageId: facts.locateMessageId,
+    itemsFromCache: facts.opening?.hasCopy === true,
+
+    models: facts.models,
+    groups: sorted(facts.modelGroups),
+    activeGroupId: sendGroupId(facts) ?? (facts.modelGroups?.defaultGroupId || null),
+    switchingGroupId: facts.switchingGroupId,
+    activeModelId: facts.activeModelId || null,
+
+    items: facts.items,
+    messagesHasMore: facts.messagesCursor !== null,
+    loadingOlderMessages: facts.olderLoad !== null,
+    phase: facts.phase,
+    compacting: facts.compacting,
+    banner: facts.banner,
+
+    autoCompact: facts.autoCompact,
+    settings: settingsOf(facts.tuning, activeSystemPrompt(facts)),
+
+    suggestions: facts.suggestions,
+    scenes: scenesOf(facts.presets),
+    activeScene: facts.activeScene,
+    commands: commandsOf(facts.presets),
+    commandToFill: facts.commandToFill,
+    presetsRefreshError: facts.presetsRefreshError,
+
+    insertText: facts.insertText,
+    injectAttachments: facts.injectAttachments,
+  })
+}

@@ -1,0 +1,63 @@
+import type { ChatItem, ChatMessage, MessageContent } from '../../core/api/types'
+import { localItemId } from '../composer/conversationRules'
+
+/** What the backend stores as the text of an answer that consists of pictures. */
+const PICTURE_TEXT = '[图片]'
+
+type Body = Pick<ChatItem, 'content' | 'images' | 'files' | 'genImages'>
+
+export function fromMessageContent(content: MessageContent): Body {
+  if (typeof content === 'string') return { content }
+  if ('genImages' in content && content.genImages.length > 0) {
+    return { content: answerText(content.text, true), genImages: content.genImages }
+  }
+  const { images, files } = { images: undefined, files: undefined, ...content }
+  return {
+    content: content.text,
+    ...(images?.length && { images }),
+    ...(files?.length && {
+      files: files.map(({ name, type, chars, docFileId }) => ({
+        name,
+        type,
+        chars,
+        ...(docFileId && { docFileId }),
+      })),
+    }),
+  }
+}
+
+export const answerText = (text: string, hasPictures: boolean): string =>
+  hasPictures && text === PICTURE_TEXT ? '' : text
+
+/** Stored messages as the page shows them: questions and answers, all of them settled. */
+export function toChatItems(messages: readonly ChatMessage[]): ChatItem[] {
+  return messages.flatMap(message => {
+    const { id, role, requestId, status, model, usage, reasoning, sources } = message
+    if (role !== 'user' && role !== 'assistant') return []
+    const item: ChatItem = {
+      id,
+      serverId: id,
+      ...(requestId && { requestId }),
+      role,
+      ...fromMessageContent(message.content),
+      status: status === 'streaming' ? 'completed' : status,
+      model,
+      usage: usage ?? null,
+      ...(reasoning && { reasoning }),
+      ...(sources?.length && { sources }),
+      ...(message.searchStatus && { searchStatus: message.searchStatus }),
+      ...(message.stateboard && { stateboard: message.stateboard }),
+      createdAt: message.createdAt,
+    }
+    return [item]
+  })
+}
+
+/** Local ids begin anew with every page: a cached one could meet a new message of the same name. */
+export const itemsFromCache = (items: readonly ChatItem[]): ChatItem[] =>
+  items.map(item => ({ ...item, id: item.serverId ?? localItemId(item.role === 'user' ? 'u' : 'a') }))
+
+/** The unsent messages at the end of a talk, which a fresh page from the server does not know. */
+export function unsentTail(items: readonly ChatItem[]): readonly ChatItem[] {
+  return items.slice(items.findLastIndex(({ serverId }) => serverId) + 1)
+}

@@ -1,0 +1,125 @@
+import type { AttachmentFile, OutgoingImage } from '../../core/api/types'
+import { API_ERROR_CODES, toApiError } from '../../core/errors'
+import { translate } from '../../core/i18n/translate'
+import { createIdempotentAction, type IdempotentAction } from '../../core/idempotency'
+import { acceptsLocalData } from '../../core/storage/caches'
+import { autoCompactPrefKey } from '../../core/storage/keys'
+import { deviceStorage } from '../../core/storage/safe'
+import { estimatePromptTokens, estimateTokens } from '../composer/tokenEstimate'
+import { type ChatCore, withConversation } from './chatCore'
+import { activeSystemPrompt, type ChatFacts, isBusy } from './chatFacts'
+import { toChatItems, unsentTail } from './chatItems'
+import type { ChatActions, CompactOutcome } from './chatState'
+import { computeContextStats } from './contextStats'
+
+export const MESSAGES_PER_PAGE = 50
+
+/** Beyond this share of a model's window the older messages are folded before a send. */
+const FULL_SHARE = 0.8
+
+interface Message {
+  readonly content: string
+  readonly images: readonly OutgoingImage[]
+  readonly files: readonly AttachmentFile[]
+}
+
+/** Whether the message would fill the window so far that the older ones are better folded first. */
+export function needsCompaction(facts: ChatFacts, { content, images, files }: Message): boolean {
+  const { autoCompact, conversation, models, activeModelId, items, tuning } = facts
+  if (!autoCompact || !conversation || conversation.kind === 'roleplay') return false
+  const model = models.find(({ id }) => id === activeModelId)
+  if (!model) return false
+  const stats = computeContextStats(
+    items,
+    conversation,
+    tuning.contextLimit ?? 0,
+    activeSystemPrompt(facts) ?? '',
+  )
+  const outgoing =
+    estimatePromptTokens(content, images.length) +
+    files.reduce((sum, file) => sum + estimateTokens(file.text), 0)
+  const isFull = model.contextWindow > 0 && stats.tokens + outgoing > FULL_SHARE * model.contextWindow
+  return stats.messageCount >= 2 && isFull
+}
+
+export interface Compaction
+  extends Pick<ChatActions, 'compact' | 'toggleAutoCompact' | 'fetchContextInsight'> {
+  /** Folds the older messages, within whatever the page is busy with. */
+  run(): Promise<CompactOutcome>
+}
+
+export function createCompaction(core: ChatCore): Compaction {
+  const { api, userId, toast } = core
+  // Kept until the backend has answered: a compaction whose answer was lost is asked for again, not repeated.
+  let held: { conversationId: string; model: string; action: IdempotentAction } | null = null
+
+  async function fold(): Promise<CompactOutcome> {
+    const { conversation, activeModelId: model } = core.facts()
+    if (!conversation || !model) return 'error'
+    const isCurrent = core.watchSelection()
+    const { id } = conversation
+    if (held?.conversationId !== id || held.model !== model) {
+      held = { conversationId: id, model, action: createIdempotentAction('compact') }
+    }
+
+    try {
+      const { conversation: folded } = await api.conversations.compact(id, model, held.action.key)
+      held = null
+      const isStillOpen = isCurrent() && core.facts().conversation?.id === id
+      core.change(facts => withConversation(facts, id, () => folded))
+      if (!isStillOpen) return 'error'
+    } catch (thrown) {
+      const error = toApiError(thrown)
+      if (error.status !== undefined) held = null
+      if (error.code !== API_ERROR_CODES.INSUFFICIENT_BALANCE) {
+        toast(error.message)
+        return 'error'
+      }
+      core.change({ banner: error })
+      return 'insufficient'
+    }
+    await reloadMessages(id)
+    return 'ok'
+  }
+
+  async function reloadMessages(conversationId: string) {
+    const isCurrent = core.select()
+    try {
+      const page = await api.conversations.messages(conversationId, { limit: MESSAGES_PER_PAGE })
+      if (!isCurrent()) return
+      core.change(({ items }) => ({
+        items: [...toChatItems(page.items), ...unsentTail(items)],
+        messagesCursor: page.nextCursor,
+      }))
+    } catch {
+      // The old messages stay; the conversation carries its summary all the same.
+    }
+  }
+
+  return {
+    run: fold,
+
+    async compact() {
+      if (isBusy(core.facts())) return 'error'
+      core.change({ phase: 'connecting', compacting: true })
+      try {
+        const outcome = await fold()
+        if (outcome === 'ok') toast(translate('已压缩上下文'))
+        return outcome
+      } finally {
+        core.change({ phase: 'idle', compacting: false })
+      }
+    },
+
+    toggleAutoCompact(on) {
+      core.change({ autoCompact: on })
+      if (acceptsLocalData(userId)) deviceStorage.set(autoCompactPrefKey(userId), on ? '1' : '0')
+    },
+
+    async fetchContextInsight() {
+      const { conversation } = core.facts()
+      if (!conversation) return null
+      return api.conversations.contextInsight(conversation.id).catch(() => null)
+    },
+  }
+}

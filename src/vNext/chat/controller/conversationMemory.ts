@@ -1,0 +1,64 @@
+import { isTeenMode } from '../../core/flags/teenMode'
+import { translate } from '../../core/i18n/translate'
+import { makeIdempotencyKey } from '../../core/idempotency'
+import { type ChatCore, withConversation } from './chatCore'
+import type { ChatActions } from './chatState'
+
+export interface ConversationMemory extends Pick<ChatActions, 'memoryDraft'> {
+  /** Role-play: folds the older plot into the story's timeline. */
+  foldTimeline(conversationId: string): Promise<void>
+  /** Lets the backend note what the talk told about the user. */
+  extractMemories(conversationId: string): Promise<void>
+}
+
+export function createConversationMemory(core: ChatCore): ConversationMemory {
+  const { api, userId, toast } = core
+  let isFolding = false
+  let isExtracting = false
+
+  return {
+    async foldTimeline(conversationId) {
+      const { activeModelId } = core.facts()
+      if (isFolding || !activeModelId) return
+      isFolding = true
+      try {
+        const key = makeIdempotencyKey('rp-timeline')
+        const { conversation } = await api.roleplay.timeline(conversationId, activeModelId, key)
+        const { contextFromMessageId } = conversation
+        core.change(facts =>
+          withConversation(facts, conversationId, other => ({ ...other, contextFromMessageId })),
+        )
+      } catch {
+        // The next answer asks for it again.
+      } finally {
+        isFolding = false
+      }
+    },
+
+    async extractMemories(conversationId) {
+      if (isExtracting || isTeenMode(userId)) return
+      isExtracting = true
+      try {
+        const { added, updated } = await api.memories.extract(conversationId)
+        const n = added.length + updated.length
+        if (n > 0) toast(translate('已记下 {n} 条关于你的信息，可在「我的 · 记忆」里查看或删除', { n }))
+      } catch {
+        // The next answer asks for it again.
+      } finally {
+        isExtracting = false
+      }
+    },
+
+    async memoryDraft() {
+      const { conversation, activeModelId } = core.facts()
+      if (conversation?.kind !== 'roleplay' || !activeModelId) return null
+      try {
+        const key = makeIdempotencyKey('rp-memory')
+        return (await api.roleplay.memoryDraft(conversation.id, activeModelId, key)).draft
+      } catch (thrown) {
+        core.report(thrown)
+        return null
+      }
+    },
+  }
+}

@@ -1,0 +1,122 @@
+import type {
+  AttachmentFile,
+  ChatItem,
+  ChatStreamRequest,
+  ConversationInput,
+  OutgoingImage,
+} from '../../core/api/types'
+import { isTeenMode } from '../../core/flags/teenMode'
+import { translate } from '../../core/i18n/translate'
+import { createIdempotentAction, type IdempotentAction } from '../../core/idempotency'
+import { toFileDescriptors } from '../composer/conversationRules'
+import { cutText } from '../cutText'
+import { imageEditFlags } from '../modelTexts'
+import type { ChatCore } from './chatCore'
+import { type ChatFacts, findModel, sendGroupId } from './chatFacts'
+import type { RetryTarget, WebSearchMode } from './chatState'
+
+const TITLE_LENGTH = 20
+
+type QuestionChange = Partial<Pick<ChatItem, 'content' | 'images' | 'files'>>
+
+/**
+ * One turn as it was first sent. The backend takes a repeated key only with the very same content, so a
+ * retry sends this again, whatever model or settings are chosen by then.
+ */
+export interface Turn {
+  readonly action: IdempotentAction
+  readonly request: Omit<ChatStreamRequest, 'conversationId'>
+  /** For the first turn of a new chat. */
+  readonly creation: { readonly action: IdempotentAction; readonly input: ConversationInput } | null
+  /** False collects the answer and shows it whole. */
+  readonly isLive: boolean
+  /** The item of the question that this turn added. */
+  readonly questionId: string | null
+  /** What a failed question becomes once it is answered. */
+  readonly questionChange: QuestionChange
+  /** The stored message behind which the answer belongs; else it comes last. */
+  readonly placeAfter: string | null
+}
+
+interface Question {
+  readonly content: string
+  readonly images?: readonly OutgoingImage[]
+  readonly files?: readonly AttachmentFile[]
+  readonly webSearch: WebSearchMode
+  readonly regenerateOf?: string
+  readonly retryOf?: string
+  /** What the composer kept of a failed question. */
+  readonly retry?: RetryTarget
+  readonly questionId?: string
+}
+
+/** Everything a turn is made of, taken from what is chosen at this moment. */
+export function createTurn(core: ChatCore, question: Question): Turn {
+  const facts = core.facts()
+  return {
+    action: createIdempotentAction('chat'),
+    request: requestOf(core, question),
+    creation: facts.conversation
+      ? null
+      : { action: createIdempotentAction('conv'), input: conversationInput(facts, question) },
+    isLive: facts.tuning.streamEnabled ?? true,
+    questionId: question.questionId ?? null,
+    questionChange: questionChange(facts, question),
+    placeAfter: question.regenerateOf ?? question.retryOf ?? null,
+  }
+}
+
+function requestOf(core: ChatCore, question: Question): Turn['request'] {
+  const facts = core.facts()
+  const { content, images, files, webSearch, regenerateOf, retryOf, retry } = question
+  const { temperature, topP, contextLimit, reasoningEffort } = facts.tuning
+  const group = sendGroupId(facts)
+  return {
+    model: facts.activeModelId,
+    content,
+    ...(regenerateOf && { regenerateOfMessageId: regenerateOf }),
+    ...(retryOf && { retryOfMessageId: retryOf }),
+    // An empty list says that nothing was kept; without a list the backend keeps everything.
+    ...(retry && {
+      retryImageIndexes: [...retry.imageIndexes],
+      retryFileIndexes: [...retry.fileIndexes],
+      retryExpectedRequestId: retry.expectedRequestId,
+    }),
+    ...(isTeenMode(core.userId) && { memoryOff: true }),
+    ...(group && { group }),
+    ...imageEditFlags(findModel(facts, facts.activeModelId)),
+    ...(images?.length && { images: images.map(({ dataUrl }) => ({ dataUrl })) }),
+    ...(files?.length && { files: [...files] }),
+    ...(webSearch !== 'off' && { webSearch: webSearch === 'on' ? true : webSearch }),
+    tzOffset: -new Date(core.clock.now()).getTimezoneOffset(),
+    ...(temperature !== null && { temperature }),
+    ...(topP !== null && { topP }),
+    ...(contextLimit !== null && { contextLimit }),
+    ...(reasoningEffort !== null && reasoningEffort !== 'default' && { reasoningEffort }),
+  }
+}
+
+function conversationInput(
+  { activeModelId, activeScene }: ChatFacts,
+  { content, images, files }: Question,
+): ConversationInput {
+  if (activeScene) return { model: activeModelId, title: activeScene.name, presetId: activeScene.id }
+  const fallback = files?.[0]?.name ?? translate(images?.length ? '图片消息' : '新对话')
+  return { model: activeModelId, title: cutText(content || fallback, TITLE_LENGTH) }
+}
+
+function questionChange(facts: ChatFacts, question: Question): QuestionChange {
+  const { content, images = [], retryOf, retry } = question
+  if (!retryOf) return {}
+  const failed = facts.items.find(({ serverId }) => serverId === retryOf)
+  const files = toFileDescriptors(question.files) ?? []
+  if (!retry) return { content, ...(images.length && { images: [...images] }), ...(files.length && { files }) }
+  return {
+    content,
+    images: [...keptOf(failed?.images, retry.imageIndexes), ...images],
+    files: [...keptOf(failed?.files, retry.fileIndexes), ...files],
+  }
+}
+
+const keptOf = <T>(list: readonly T[] | undefined, positions: readonly number[]): T[] =>
+  positions.flatMap(position => list?.slice(position, position + 1) ?? [])

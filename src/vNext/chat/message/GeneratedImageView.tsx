@@ -1,0 +1,100 @@
+import { Check, Download, HardDriveDownload, ImageOff } from 'lucide-react'
+import { useState } from 'react'
+import type { ChatItem, GeneratedImageRef } from '../../core/api/types'
+import { useSession } from '../../core/contexts'
+import { isNativeApp } from '../../core/device/platform'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { saveLocalImages } from '../../core/storage/imageLibrary'
+import { useImageSource } from '../../shell/device/useApiBlobUrl'
+import { Button, Skeleton, useToast } from '../../shell/ui'
+import { canShareFiles, saveErrorToast, saveOrShareFile } from '../saveOrShareFile'
+
+const fetchBlob = async (src: string): Promise<Blob> => (await fetch(src)).blob()
+
+function startDownload(href: string, download: string): void {
+  const link = Object.assign(document.createElement('a'), { href, download })
+  document.body.append(link)
+  link.click()
+  link.remove()
+}
+
+interface GeneratedImageViewProps {
+  readonly image: GeneratedImageRef
+  readonly modelId: ChatItem['model']
+  readonly createdAt: string
+}
+
+/** A picture that an answer consists of, with the ways to keep it. */
+export function GeneratedImageView({ image, modelId, createdAt }: GeneratedImageViewProps) {
+  const { t } = useI18n()
+  const toast = useToast()
+  const { user } = useSession()
+  const { src, ext, failed } = useImageSource(image.id, image.url)
+  const [isBusy, setIsBusy] = useState(false)
+  const [isKept, setIsKept] = useState(false)
+
+  if (failed) {
+    return (
+      <div className="qc-genimage is-lost" role="img" aria-label={t('图片已失效')}>
+        <ImageOff size={20} className="qc-icon" />
+        {t('图片已失效')}
+      </div>
+    )
+  }
+  if (!src) return <Skeleton width="min(320px, 100%)" height={240} radius={12} />
+
+  const fileName = `栖川改图-${image.id.slice(0, 8)}.${ext}`
+
+  async function save(source: string) {
+    setIsBusy(true)
+    try {
+      if (isNativeApp() || canShareFiles()) toast(await saveOrShareFile(await fetchBlob(source), fileName))
+      else startDownload(source, fileName)
+    } catch (error) {
+      toast(...saveErrorToast(error, t('保存失败，请重试')))
+    }
+    setIsBusy(false)
+  }
+
+  async function keep(source: string, userId: string) {
+    setIsBusy(true)
+    try {
+      const blob = await fetchBlob(source)
+      const meta = {
+        id: image.id,
+        prompt: '聊天改图',
+        modelId: modelId ?? '',
+        size: image.size,
+        mime: blob.type || image.mime,
+        createdAt,
+      }
+      const isStored = await saveLocalImages(userId, [{ meta, blob }])
+      if (isStored) setIsKept(true)
+      toast(t(isStored ? '已存入本机作品库' : '本机作品库暂不可用（隐私模式或空间已满）'))
+    } catch {
+      toast(t('存入失败，请重试'))
+    }
+    setIsBusy(false)
+  }
+
+  return (
+    <figure className="qc-genimage">
+      <img src={src} alt={t('改图结果')} loading="lazy" />
+      <figcaption>
+        <Button small variant="ghost" disabled={isBusy} onClick={() => void save(src)}>
+          <Download size={15} className="qc-icon" />
+          {t('保存')}
+        </Button>
+        <Button
+          small
+          variant="ghost"
+          disabled={isBusy || isKept || !user}
+          onClick={() => user && void keep(src, user.id)}
+        >
+          {isKept ? <Check size={15} className="qc-icon" /> : <HardDriveDownload size={15} className="qc-icon" />}
+          {t(isKept ? '已入库' : '存本机')}
+        </Button>
+      </figcaption>
+    </figure>
+  )
+}

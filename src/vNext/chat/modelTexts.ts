@@ -1,0 +1,2 @@
+export * from './models/modelKinds'
+export * from './models/priceTexts'

@@ -1,0 +1,57 @@
+import { ChevronDown, ChevronRight } from 'lucide-react'
+import { type ReactNode, useState } from 'react'
+import type { Model } from '../../core/api/types'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useChatSnapshot } from '../controller/chatState'
+import { modelVendorGroup } from './modelKinds'
+import type { PickerPrefs } from './pickerPrefs'
+import { vendorSections } from './pickerRules'
+
+interface ModelSectionsProps {
+  /** Those that match the search. */
+  readonly models: readonly Model[]
+  readonly query: string
+  readonly prefs: PickerPrefs
+  readonly renderRow: (model: Model) => ReactNode
+}
+
+/** The models under their makers; what the user folded away stays folded, but for the active model. */
+export function ModelSections({ models, query, prefs, renderRow }: ModelSectionsProps) {
+  const { t } = useI18n()
+  const snapshot = useChatSnapshot()
+  const [shownSection, setShownSection] = useState(() => {
+    const active = models.find(model => model.id === snapshot().activeModelId)
+    return active ? modelVendorGroup(active) : null
+  })
+  const isFolded = (name: string) => prefs.collapsed.includes(name)
+
+  const toggle = (name: string) => {
+    if (name === shownSection) {
+      setShownSection(null)
+      if (isFolded(name)) return
+    }
+    prefs.toggleCollapsed(name)
+  }
+
+  if (models.length === 0) {
+    return (
+      <p className="qc-mp-empty" role="status">
+        {query ? t('没有匹配「{query}」的模型', { query }) : t('这个分组里暂时没有可选的对话模型')}
+      </p>
+    )
+  }
+  return vendorSections(models).map(({ name, models: own }) => {
+    const isOpen = query !== '' || name === shownSection || !isFolded(name)
+    const Chevron = isOpen ? ChevronDown : ChevronRight
+    return (
+      <section key={name} aria-label={t(name)}>
+        <button type="button" className="qc-mp-section" aria-expanded={isOpen} onClick={() => toggle(name)}>
+          <Chevron size={14} className="qc-icon" />
+          {t(name)}
+          <span>{own.length}</span>
+        </button>
+        {isOpen && own.map(renderRow)}
+      </section>
+    )
+  })
+}
