@@ -107,13 +107,20 @@ export async function apiErrorFromResponse(response: Response): Promise<ApiError
   })
 }
 
-/** What a browser's fetch throws when no answer came, as far as its message tells it from a fault in the code. */
-const NETWORK_FAILURE =
-  /failed to fetch|fetch failed|load failed|networkerror|network error|network request failed|terminated|connection was lost|appears to be offline|could not connect/i
+/**
+ * What a browser's fetch throws when no answer came, or only a part of one, as far as its message tells it
+ * from a fault in the code. iPhones say it in the language of the phone.
+ */
+const NETWORK_FAILURES = [
+  /failed to fetch|fetch failed|load failed|network ?error|network request failed|terminated/i,
+  /error in (input|body) stream|connection was lost|appears to be offline|could not connect/i,
+  /hostname could not be found|timed out|ssl error/i,
+  /网络连接|互联网|服务器|请求超时/,
+]
 
 export function isNetworkFailure(value: unknown): boolean {
   if (value instanceof DOMException) return value.name === 'NetworkError'
-  return value instanceof TypeError && NETWORK_FAILURE.test(value.message)
+  return value instanceof TypeError && NETWORK_FAILURES.some(failure => failure.test(value.message))
 }
 
 const isAbort = (value: unknown): boolean =>

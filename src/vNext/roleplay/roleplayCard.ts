@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import type { QichuanApi } from '../core/api/QichuanApi'
 import type { Conversation, RoleCard } from '../core/api/types'
 import { useApi } from '../core/contexts'
+import { forgetWithUser } from '../core/userMemory'
 
 const ROLEPLAY_CARD_TTL_MS = 300_000
 
@@ -13,6 +14,10 @@ interface CachedCard {
 
 const cards = new Map<string, CachedCard>()
 const loading = new Map<string, Promise<RoleCard | null>>()
+forgetWithUser(() => {
+  cards.clear()
+  loading.clear()
+})
 
 type CardLoad = { readonly hit: RoleCard | null } | { readonly pending: Promise<RoleCard | null> }
 
@@ -22,12 +27,15 @@ export function loadRoleplayCard(api: QichuanApi, cardId: string): CardLoad {
   if (cached) return { hit: cached.card }
   const running = loading.get(cardId)
   if (running) return { pending: running }
-  const pending = api.roleplay
+  const pending: Promise<RoleCard | null> = api.roleplay
     .detail(cardId)
     .catch(() => null)
     .then(card => {
-      cards.set(cardId, { card, at: Date.now() })
-      loading.delete(cardId)
+      // An answer for a user who has left meanwhile is not kept.
+      if (loading.get(cardId) === pending) {
+        cards.set(cardId, { card, at: Date.now() })
+        loading.delete(cardId)
+      }
       return card
     })
   loading.set(cardId, pending)

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import type { QichuanApi } from '../core/api/QichuanApi'
 import type { RoleplayStatus } from '../core/api/types'
 import { useApi } from '../core/contexts'
+import { forgetWithUser } from '../core/userMemory'
 
 /** What the whole application asks about role-play, loaded once for all screens. */
 export interface RoleplayStatusView {
@@ -34,6 +35,10 @@ export const ROLEPLAY_STATUS_DEFAULTS: RoleplayStatusView = {
 
 let cached: CachedRoleplayStatus | null = null
 let loading: Promise<CachedRoleplayStatus | null> | null = null
+forgetWithUser(() => {
+  cached = null
+  loading = null
+})
 
 type StatusLoad =
   { readonly hit: CachedRoleplayStatus } | { readonly pending: Promise<CachedRoleplayStatus | null> }
@@ -41,18 +46,22 @@ type StatusLoad =
 /** The status known for less than five minutes, or the one request that all callers wait for. */
 export function loadRoleplayStatus(api: QichuanApi): StatusLoad {
   if (cached && Date.now() - cached.at < ROLEPLAY_STATUS_TTL_MS) return { hit: cached }
-  loading ??= api.roleplay
+  if (loading) return { pending: loading }
+  const pending: Promise<CachedRoleplayStatus | null> = api.roleplay
     .status()
-    .then(status => {
-      cached = { ...viewOf(status), at: Date.now() }
-      return cached
-    })
     // Screens keep what they show; the next one that opens asks again.
     .catch(() => null)
-    .finally(() => {
-      loading = null
+    .then(status => {
+      const loaded = status && { ...viewOf(status), at: Date.now() }
+      // An answer for a user who has left meanwhile is not kept.
+      if (loading === pending) {
+        cached = loaded ?? cached
+        loading = null
+      }
+      return loaded
     })
-  return { pending: loading }
+  loading = pending
+  return { pending }
 }
 
 export function useRoleplayStatus(): RoleplayStatusView {

@@ -1,11 +1,11 @@
 import { ChevronLeft } from 'lucide-react'
-import type { FormEvent, ReactNode } from 'react'
+import { type FormEvent, type ReactNode, useEffect, useRef, useState } from 'react'
 import { useMockScenario } from '../../core/contexts'
 import { isNativeApp } from '../../core/device/platform'
 import type { ApiError } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { BUILD_SETTINGS } from '../../core/settings'
-import { AppLogo, Banner, BusyButton, Button, River } from '../../shell/ui'
+import { AppLogo, Banner, BusyButton, River } from '../../shell/ui'
 import { authPageHref } from './authPageHref'
 import './signin.css'
 
@@ -14,7 +14,8 @@ interface AuthScreenProps {
   readonly isInner?: boolean
   readonly slogan: string
   readonly notice?: ReactNode
-  readonly onSubmit?: () => void
+  /** Settles when the form has been answered, by its own checks or by the backend. */
+  readonly onSubmit?: () => Promise<void>
   readonly children: ReactNode
   readonly foot?: ReactNode
 }
@@ -23,10 +24,18 @@ interface AuthScreenProps {
 export function AuthScreen({ isInner, slogan, notice, onSubmit, children, foot }: AuthScreenProps) {
   const { t } = useI18n()
   const scenario = useMockScenario()
-  const submit = (event: FormEvent) => {
+  const form = useRef<HTMLFormElement>(null)
+  const [answers, setAnswers] = useState(0)
+  const submit = async (event: FormEvent) => {
     event.preventDefault()
-    onSubmit?.()
+    await onSubmit?.()
+    setAnswers(count => count + 1)
   }
+  // The first field at fault may stand far above the button.
+  useEffect(() => {
+    if (answers > 0) form.current?.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus()
+  }, [answers])
+
   return (
     <div className="qc-auth">
       {isInner && (
@@ -41,7 +50,7 @@ export function AuthScreen({ isInner, slogan, notice, onSubmit, children, foot }
       )}
       {notice}
       <AuthBrand size={isInner ? 56 : 64} slogan={slogan} />
-      <form className="qc-auth-form" onSubmit={submit} noValidate>
+      <form ref={form} className="qc-auth-form" onSubmit={submit} noValidate>
         {children}
       </form>
       {foot && <footer className="qc-auth-foot">{foot}</footer>}
@@ -81,7 +90,7 @@ export function AuthBrand({ size, slogan }: { size: number; slogan: string }) {
 }
 
 /** What went wrong with the whole form, and another try where that may help. */
-export function FormFailure({ error, onRetry }: { error: ApiError | null; onRetry: () => void }) {
+export function FormFailure({ error }: { error: ApiError | null }) {
   const { t } = useI18n()
   if (!error) return null
   return (
@@ -89,9 +98,9 @@ export function FormFailure({ error, onRetry }: { error: ApiError | null; onRetr
       tone="danger"
       action={
         error.retryable && (
-          <Button small variant="text" onClick={onRetry}>
+          <button type="submit" className="is-action">
             {t('重试')}
-          </Button>
+          </button>
         )
       }
     >

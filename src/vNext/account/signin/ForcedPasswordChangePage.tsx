@@ -5,6 +5,7 @@ import { toApiError } from '../../core/errors'
 import { markLogoutIntent } from '../../core/flags/sessionMarks'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { type IdempotentSubmission, reuseIdempotentAction } from '../../core/idempotency'
+import type { UserUpdateGuard } from '../../core/session/types'
 import { wipeUserLocalData } from '../../core/storage/wipe'
 import { AppLogo, BusyButton, Field, FieldError, PasswordInput, useToast } from '../../shell/ui'
 import { SubmitButton } from './AuthScreen'
@@ -56,7 +57,7 @@ export function ForcedPasswordChangePage() {
         submission.current.action.key,
       )
       submission.current = null
-      if (await keepUser(changed)) {
+      if (await keepUser(changed, guard)) {
         toast(t('新密码已生效'))
       } else {
         toast(t('新密码已生效，请用新密码重新登录'))
@@ -67,16 +68,13 @@ export function ForcedPasswordChangePage() {
     } finally {
       setBusy(null)
     }
+  }
 
-    // The session may have been refreshed meanwhile: a second guard then fits.
-    async function keepUser(changed: User): Promise<boolean> {
-      if (guardedUpdate(changed) && (await guardedUpdate(changed))) return true
-      return (await guardedUpdate(changed)) === true
-    }
-    function guardedUpdate(changed: User): Promise<boolean> | null {
-      const guard = store.captureUserUpdateGuard()
-      return guard && store.updateUser(changed, guard)
-    }
+  /** The session may have been refreshed meanwhile: a new guard then fits. */
+  const keepUser = async (changed: User, guard: UserUpdateGuard): Promise<boolean> => {
+    if (await store.updateUser(changed, guard)) return true
+    const newGuard = store.captureUserUpdateGuard()
+    return newGuard !== null && store.updateUser(changed, newGuard)
   }
 
   const signOut = async () => {

@@ -120,7 +120,7 @@ export function LoginPage() {
       >
         {t('记住账号')}
       </Checkbox>
-      <FormFailure error={failure} onRetry={signIn} />
+      <FormFailure error={failure} />
       <SubmitButton label={t('登录')} busyText={isBusy ? t('登录中…') : null} />
       <p className="qc-auth-legal">
         {t('登录即代表同意')}

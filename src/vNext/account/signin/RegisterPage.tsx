@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useId, useRef, useState } from 'react'
 import type { RegisterInput, RegisterPolicy } from '../../core/api/types'
 import { useApi, useMockScenario } from '../../core/contexts'
 import { API_ERROR_CODES, type ApiError, toApiError } from '../../core/errors'
@@ -58,6 +58,7 @@ export function RegisterPage() {
   const [failure, setFailure] = useState<ApiError | null>(null)
   const [isBusy, setBusy] = useState(false)
   const submission = useRef<IdempotentSubmission<RegisterInput> | null>(null)
+  const agreementErrorId = useId()
   const usesMail = policy?.mailConfigured === true
 
   const emailCode = useEmailCode({
@@ -238,15 +239,20 @@ export function RegisterPage() {
         />
       </Field>
       <div className="qc-field">
-        <Checkbox checked={form.agrees} onChange={edit('agrees')}>
+        <Checkbox
+          checked={form.agrees}
+          onChange={edit('agrees')}
+          aria-invalid={errors.agrees ? true : undefined}
+          aria-describedby={errors.agrees && agreementErrorId}
+        >
           <span>
             {t('我已阅读并同意')}
             <LegalLinks />
           </span>
         </Checkbox>
-        {errors.agrees && <FieldError>{t(errors.agrees)}</FieldError>}
+        {errors.agrees && <FieldError id={agreementErrorId}>{t(errors.agrees)}</FieldError>}
       </div>
-      <FormFailure error={failure} onRetry={register} />
+      <FormFailure error={failure} />
       {policy && !usesMail && (
         <Banner>{t('用户名账号无法自助找回密码，注册后建议在「账号与安全」绑定邮箱')}</Banner>
       )}

@@ -168,7 +168,7 @@ function ResetPasswordForm() {
           autoComplete="new-password"
         />
       </Field>
-      <FormFailure error={failure} onRetry={reset} />
+      <FormFailure error={failure} />
       <SubmitButton label={t('重置密码')} busyText={isBusy ? t('重置中…') : null} />
     </AuthScreen>
   )

@@ -3,6 +3,7 @@ import type { SendCodeInput } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { type ApiError, toApiError } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useRunGuard } from '../../shell/data/useRunGuard'
 import { secondsToMinutes } from '../../shell/format'
 import { useCountdown } from './useCountdown'
 
@@ -33,6 +34,7 @@ export function useEmailCode({ purpose, sentTexts, onRefused }: EmailCodeOptions
   const [isSending, setSending] = useState(false)
   const [hint, setHint] = useState<string | null>(null)
   const [error, setError] = useState<string | null>(null)
+  const startRun = useRunGuard()
 
   const clear = () => {
     setHint(null)
@@ -40,21 +42,27 @@ export function useEmailCode({ purpose, sentTexts, onRefused }: EmailCodeOptions
   }
   const send = async (email: string) => {
     if (isSending || secondsLeft > 0) return
+    const isWanted = startRun()
     setSending(true)
     clear()
     try {
       const sent = await api.auth.sendCode({ email: email.trim().toLowerCase(), purpose })
+      if (!isWanted()) return
       startCountdown(sent.cooldownSeconds ?? DEFAULT_COOLDOWN_SECONDS)
       const m = secondsToMinutes(sent.expiresInSeconds)
       setHint(m === null ? t(sentTexts.plain) : t(sentTexts.withMinutes, { m }))
     } catch (failure) {
+      if (!isWanted()) return
       const refusal = toApiError(failure)
       if (!onRefused?.(refusal)) setError(refusal.message)
       if (refusal.code === 'CODE_COOLDOWN') startCountdown(DEFAULT_COOLDOWN_SECONDS)
     }
     setSending(false)
   }
+  /** For another address: what a request for the old one still answers no longer counts. */
   const reset = () => {
+    startRun()
+    setSending(false)
     clear()
     startCountdown(0)
   }

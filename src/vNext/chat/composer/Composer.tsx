@@ -65,7 +65,7 @@ function HintLine() {
   const isChat = useChatPageState(state => state.stage === 'chat')
   if (isModelBlocked) {
     return (
-      <button type="button" className="qc-composer-hint is-action" onClick={() => page.open('models')}>
+      <button type="button" className="qc-composer-hint" onClick={() => page.open('models')}>
         {t('你选的模型已不在酒馆可用名单里，点这里换一个再继续')}
       </button>
     )

@@ -53,11 +53,16 @@ export async function addImageFiles(composer: Composer, picked: readonly File[])
     return toast(translate('当前模型不支持识图，请切换带视觉能力的模型；想改图可选带「改图」标的模型'))
   }
   const state = store.getState()
-  const files = takeWhatFits(composer, picked, MAX_ATTACHED_IMAGES - imageCount(state) - state.pendingImages, {
-    max: MAX_ATTACHED_IMAGES,
-    full: '每条消息最多发送 {n} 张图片',
-    cut: '每条消息最多发送 {n} 张图片，多出的已忽略',
-  })
+  const files = takeWhatFits(
+    composer,
+    picked,
+    MAX_ATTACHED_IMAGES - imageCount(state) - state.pendingImages,
+    {
+      max: MAX_ATTACHED_IMAGES,
+      full: '每条消息最多发送 {n} 张图片',
+      cut: '每条消息最多发送 {n} 张图片，多出的已忽略',
+    },
+  )
   const countPending = (delta: number) =>
     composer.applyOrStash(started, held => ({
       ...held,
@@ -212,7 +217,7 @@ export async function addLinkFromUrl(composer: Composer): Promise<void> {
     }
     const { place, isAdded } = addDoc(composer, started, doc)
     if (!isAdded) {
-      if (place === 'current') toast(translate('文件内容合计已超上限，这个链接未添加'))
+      if (place !== 'discard') toast(translate('文件内容合计已超上限，这个链接未添加'))
       return
     }
     composer.applyOrStash(started, held => ({ ...held, linkOpen: false, linkUrl: '' }))

@@ -36,12 +36,11 @@ export function createChatBackground(composer: Composer): ChatBackground {
     const isMadeHere = conversationId === null && id !== null
     conversationId = id
     const held = ofNewChats.get(composer.origin().key) ?? null
-    if (id === null) return show(held)
-    if (isMadeHere && held) {
+    if (id === null) show(held)
+    else if (isMadeHere && held) {
       if (!write(id, held)) toast(translate('图片过大，未能保存到本机'))
-      return show(held)
-    }
-    show(userId && deviceStorage.get(chatBackgroundKey(userId, id)))
+      show(held)
+    } else show(userId && deviceStorage.get(chatBackgroundKey(userId, id)))
   }
 
   return {
@@ -66,7 +65,10 @@ export function createChatBackground(composer: Composer): ChatBackground {
           return toast(translate('背景未设置：处理期间已离开发起时的新对话'))
         }
         if (id === null) ofNewChats.set(started.key, url)
-        else if (!write(id, url)) return toast(translate('图片过大，无法保存到本机'))
+        else {
+          ofNewChats.delete(started.key)
+          if (!write(id, url) && action === 'apply') return toast(translate('图片过大，无法保存到本机'))
+        }
         if (action === 'apply') show(url)
         else toast(translate('背景已设置到发起时的对话'))
       } catch (error) {

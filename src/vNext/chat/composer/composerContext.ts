@@ -1,7 +1,8 @@
 import { createContext, useContext } from 'react'
 import { useStore } from 'zustand'
 import type { ChatBackground } from './chatBackground'
-import type { Composer, ComposerState } from './composer'
+import type { Composer } from './composer'
+import type { ComposerState } from './composerShelf'
 
 export interface ComposerContextValue {
   readonly composer: Composer

@@ -144,7 +144,8 @@ export function putBack(since: ComposerSnapshot, taken: Taken): ComposerSnapshot
   return {
     ...since,
     ...taken,
-    draft: since.draft && since.draft !== taken.draft ? appendLineToDraft(taken.draft, since.draft) : taken.draft,
+    draft:
+      since.draft && since.draft !== taken.draft ? appendLineToDraft(taken.draft, since.draft) : taken.draft,
     attachments: [...taken.attachments, ...since.attachments.filter(isNew(taken.attachments))],
     docs: [...taken.docs, ...since.docs.filter(isNew(taken.docs))],
   }

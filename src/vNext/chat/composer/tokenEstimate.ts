@@ -19,3 +19,23 @@ export const estimatePromptTokens = (text: string, images: number): number =>
 
 /** For a stored file, of which only the length is known. */
 export const estimateFileTokens = (chars: number): number => Math.ceil(chars / 3)
+
+const HEAVY_TOKENS = 80_000
+const LONG_TOKENS = 40_000
+const NEARLY_FULL = 0.8
+
+export type ContextWarningLevel = 'limit' | 'heavy' | 'long'
+
+export const isNearContextLimit = (tokens: number, window: number): boolean =>
+  window > 0 && tokens > NEARLY_FULL * window
+
+export const isHeavyContext = (tokens: number): boolean => tokens > HEAVY_TOKENS
+
+export const isContextWarning = (tokens: number, window: number): boolean =>
+  isNearContextLimit(tokens, window) || isHeavyContext(tokens)
+
+export function contextWarningLevel(tokens: number, window: number): ContextWarningLevel | null {
+  if (isNearContextLimit(tokens, window)) return 'limit'
+  if (isHeavyContext(tokens)) return 'heavy'
+  return tokens > LONG_TOKENS ? 'long' : null
+}

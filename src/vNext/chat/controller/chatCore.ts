@@ -141,3 +141,6 @@ export function runOnce(core: ChatCore, isTime: (facts: ChatFacts) => boolean, r
     }
   }
 }
+
+/** For a text that the draft takes in once. */
+export const nextNonce = (core: ChatCore): number => (core.facts().insertText?.nonce ?? 0) + 1

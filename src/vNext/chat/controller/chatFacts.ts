@@ -79,16 +79,19 @@ export interface ChatFacts {
 interface Start {
   readonly mode: ChatMode
   readonly cache: BootCache | null
+  /** The device's copy of a conversation's messages. */
+  readonly copyOf: (conversationId: string) => readonly ChatItem[] | undefined
   readonly saved: SavedChoice
   readonly chosenGroupId: string | null
   readonly autoCompact: boolean
 }
 
 /** What the device still knows of the last visit. */
-export function firstFacts({ mode, cache, saved, chosenGroupId, autoCompact }: Start): ChatFacts {
+export function firstFacts({ mode, cache, copyOf, saved, chosenGroupId, autoCompact }: Start): ChatFacts {
   const conversation = chooseConversation(cache?.conversations ?? [], mode, saved)
   const models = cache?.models ?? []
-  const isSameChat = cache !== null && cache.conversationId === (conversation?.id ?? null)
+  const copy =
+    cache?.conversationId === conversation?.id ? cache?.items : conversation && copyOf(conversation.id)
   return {
     mode,
     boot: 'loading',
@@ -107,10 +110,10 @@ export function firstFacts({ mode, cache, saved, chosenGroupId, autoCompact }: S
     activeModelId: conversation?.model || pickDefaultModel(models, cache?.defaultModelId),
     chosenGroupId,
     switchingGroupId: null,
-    items: isSameChat && conversation ? itemsFromCache(cache.items) : [],
+    items: conversation && copy ? itemsFromCache(copy) : [],
     messagesCursor: null,
     messagesError: null,
-    opening: null,
+    opening: conversation && !copy ? { hasCopy: false } : null,
     olderLoad: null,
     phase: 'idle',
     compacting: false,
@@ -144,7 +147,10 @@ export function findModel({ models, modelGroups }: ChatFacts, id: string): Model
   return offered.find(model => model.id === id)
 }
 
-export const activeSystemPrompt = ({ conversation, newChatSettings }: ChatFacts): string | null | undefined =>
+export const activeSystemPrompt = ({
+  conversation,
+  newChatSettings,
+}: ChatFacts): string | null | undefined =>
   conversation ? conversation.systemPrompt : newChatSettings.systemPrompt
 
 export const isBusy = ({ phase, sendWaiting }: ChatFacts): boolean => phase !== 'idle' || sendWaiting
@@ -166,11 +172,12 @@ function keepLast<Args extends readonly unknown[], Result>(make: (...args: Args)
 
 export function createPresenter(): (facts: ChatFacts) => ChatState {
   const sorted = keepLast(
-    (groups: ModelGroupList | null) =>
-      groups && [...groups.items].sort((a, b) => a.sortOrder - b.sortOrder),
+    (groups: ModelGroupList | null) => groups && [...groups.items].sort((a, b) => a.sortOrder - b.sortOrder),
   )
   const scenesOf = keepLast((presets: readonly Preset[]) => presets.filter(({ kind }) => kind === 'scene'))
-  const commandsOf = keepLast((presets: readonly Preset[]) => presets.filter(({ kind }) => kind === 'command'))
+  const commandsOf = keepLast((presets: readonly Preset[]) =>
+    presets.filter(({ kind }) => kind === 'command'),
+  )
   const settingsOf = keepLast(effectiveSettings)
 
   return facts => ({

@@ -73,12 +73,7 @@ export interface ChatState {
   readonly loadingMoreConversations: boolean
   readonly batchDeletingConversations: { readonly done: number; readonly total: number } | null
   /** The conversation that the first message of a new chat made; rolled back when that message failed. */
-  readonly newChatConversation: {
-    readonly id: string
-    readonly rolledBack: boolean
-    /** The picture behind a conversation that was rolled back: the new chat has it again. */
-    readonly background?: string
-  } | null
+  readonly newChatConversation: { readonly id: string; readonly rolledBack: boolean } | null
   readonly locateMessageId: string | null
   readonly itemsFromCache: boolean
 
@@ -161,8 +156,8 @@ export interface ChatActions {
   pickScene(preset: Preset | null): void
   openScenes(tab: 'scene' | 'command'): void
   retryPresets(): void
-  /** Writes the waiting command into the draft. */
-  fillCommand(values: Readonly<Record<string, string>>): void
+  /** Writes the command into the draft. */
+  fillCommand(command: Preset, values: Readonly<Record<string, string>>): void
   dropCommand(): void
   injectConsumed(): void
 }

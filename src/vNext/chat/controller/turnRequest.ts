@@ -110,7 +110,8 @@ function questionChange(facts: ChatFacts, question: Question): QuestionChange {
   if (!retryOf) return {}
   const failed = facts.items.find(({ serverId }) => serverId === retryOf)
   const files = toFileDescriptors(question.files) ?? []
-  if (!retry) return { content, ...(images.length && { images: [...images] }), ...(files.length && { files }) }
+  if (!retry)
+    return { content, ...(images.length && { images: [...images] }), ...(files.length && { files }) }
   return {
     content,
     images: [...keptOf(failed?.images, retry.imageIndexes), ...images],

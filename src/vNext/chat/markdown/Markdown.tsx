@@ -2,9 +2,8 @@ import { memo, useMemo, useState } from 'react'
 import { AnswerContext, GrowingContext } from './AnswerContext'
 import { type AnswerBlock, createAnswerReader } from './answer'
 import { DiagramZoomOverlay } from './DiagramZoomOverlay'
-import { tidyDollarSigns } from './formulas'
-import { fenceInlineSvg } from './inlineSvg'
 import { renderBlock } from './renderBlock'
+import { tidyAnswer } from './tidyAnswer'
 import 'katex/dist/katex.min.css'
 import './markdown.css'
 
@@ -17,7 +16,7 @@ export interface MarkdownProps {
 
 export const Markdown = memo(function Markdown({ content, generating }: MarkdownProps) {
   const [readAnswer] = useState(createAnswerReader)
-  const blocks = useMemo(() => readAnswer(tidyDollarSigns(fenceInlineSvg(content))), [readAnswer, content])
+  const blocks = useMemo(() => readAnswer(tidyAnswer(content)), [readAnswer, content])
   const [zoomed, zoom] = useState<string | null>(null)
   const answer = useMemo(() => ({ generating, zoom }), [generating])
 

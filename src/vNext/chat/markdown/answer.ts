@@ -8,6 +8,8 @@ export interface AnswerBlock {
   readonly start: number
   readonly source: string
   readonly nodes: readonly RootContent[]
+  /** What stands in this block for links and footnotes anywhere to point to. */
+  readonly targets: readonly Target[]
   /** What stands elsewhere in the answer and is pointed to from here. */
   readonly links: readonly Target[]
   /** The footnotes that were named before this block, in order and as often as they were named. */
@@ -26,25 +28,35 @@ const ENDS_OTHERS = /^ {0,3}(?:#{1,6}\s|```|~~~|\$\$[^\S\n]*\n|>|[-*+] |1[.)] )/
  */
 export function createAnswerReader(): (text: string) => readonly AnswerBlock[] {
   let settled: readonly AnswerBlock[] = []
+  let settledText = ''
   let footnotes: AnswerBlock | null = null
 
   return text => {
-    const kept = stillValid(settled, text)
-    const open = parseBlocks(text, endOf(kept.at(-1)), kept.flatMap(targetsIn))
+    const hasGrown = text.slice(0, settledText.length) === settledText
+    const kept = hasGrown ? settled : stillValid(settled, text)
+    const open = parseBlocks(
+      text,
+      endOf(kept),
+      kept.flatMap(({ targets }) => targets),
+    )
     const { blocks, named } = linkBlocks(kept, open)
     settled = blocks.slice(0, kept.length + countSettled(open, text))
+    settledText = text.slice(0, endOf(settled))
     footnotes = collectFootnotes(blocks, named, footnotes)
     return footnotes ? [...blocks, footnotes] : blocks
   }
 }
 
-const endOf = (block: AnswerBlock | undefined): number => (block ? block.start + block.source.length : 0)
+function endOf(blocks: readonly AnswerBlock[]): number {
+  const last = blocks.at(-1)
+  return last ? last.start + last.source.length : 0
+}
 
 /** The blocks that the text still begins with. */
 function stillValid(blocks: readonly AnswerBlock[], text: string): readonly AnswerBlock[] {
   const changed = blocks.findIndex(({ start, source }) => !text.startsWith(source, start))
   // Where a block ends depends on the next one, so the last one before a change is read again.
-  return changed < 0 ? blocks : blocks.slice(0, Math.max(0, changed - 1))
+  return blocks.slice(0, Math.max(0, changed - 1))
 }
 
 function parseBlocks(text: string, from: number, known: readonly Target[]): readonly AnswerBlock[] {
@@ -58,7 +70,15 @@ function parseBlocks(text: string, from: number, known: readonly Target[]): read
   const starts = [...groups.keys()]
   return [...groups].map(([start, nodes], index) => {
     const source = text.slice(start, starts[index + 1])
-    return { kind: 'text', start, source, nodes, links: [], notesBefore: [] }
+    return {
+      kind: 'text',
+      start,
+      source,
+      nodes,
+      targets: targetsIn(nodes, source),
+      links: [],
+      notesBefore: [],
+    }
   })
 }
 
@@ -77,7 +97,7 @@ function countSettled(blocks: readonly AnswerBlock[], text: string): number {
 function linkBlocks(settled: readonly AnswerBlock[], open: readonly AnswerBlock[]) {
   const blocks = [...settled, ...open]
   const targets = new Map<string, Target>()
-  for (const target of blocks.flatMap(targetsIn)) {
+  for (const target of blocks.flatMap(block => block.targets)) {
     // Of two targets with one name the first holds.
     if (!targets.has(targetName(target))) targets.set(targetName(target), target)
   }
@@ -93,7 +113,7 @@ function linkBlocks(settled: readonly AnswerBlock[], open: readonly AnswerBlock[
     named.push(...notes)
     const isSame =
       nodes === block.nodes && index < settled.length && isSameList(notesBefore, block.notesBefore)
-    return isSame ? block : { ...block, nodes, links, notesBefore }
+    return isSame ? block : { ...block, nodes, targets: targetsIn(nodes, block.source), links, notesBefore }
   })
   return { blocks: linked, named }
 }
@@ -104,7 +124,7 @@ function collectFootnotes(
   previous: AnswerBlock | null,
 ): AnswerBlock | null {
   if (named.length === 0) return null
-  const targets = blocks.flatMap(targetsIn)
+  const targets = blocks.flatMap(block => block.targets)
   const nodes = targets.filter(({ type }) => type === 'footnoteDefinition')
   const links = targets.filter(({ type }) => type === 'definition')
   const isSame =
@@ -112,24 +132,20 @@ function collectFootnotes(
     isSameList(nodes, previous.nodes) &&
     isSameList(links, previous.links) &&
     isSameList(named, previous.notesBefore)
-  return isSame ? previous : { kind: 'footnotes', start: -1, source: '', nodes, links, notesBefore: named }
+  return isSame
+    ? previous
+    : { kind: 'footnotes', start: -1, source: '', nodes, targets: [], links, notesBefore: named }
 }
 
-const targetsByNode = new WeakMap<RootContent, readonly Target[]>()
-
-function targetsIn({ nodes, source }: AnswerBlock): readonly Target[] {
-  return source.includes(']:') ? nodes.flatMap(targetsInNode) : []
-}
-
-function targetsInNode(root: RootContent): readonly Target[] {
-  const known = targetsByNode.get(root)
-  if (known) return known
+function targetsIn(nodes: readonly RootContent[], source: string): readonly Target[] {
   const targets: Target[] = []
-  visitNodes(root, node => {
-    if (node.type === 'definition' || node.type === 'footnoteDefinition') targets.push(node)
-    return true
-  })
-  targetsByNode.set(root, targets)
+  if (!source.includes(']:')) return targets
+  for (const root of nodes) {
+    visitNodes(root, node => {
+      if (node.type === 'definition' || node.type === 'footnoteDefinition') targets.push(node)
+      return true
+    })
+  }
   return targets
 }
 

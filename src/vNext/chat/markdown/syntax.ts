@@ -1,4 +1,4 @@
-import type { Definition, FootnoteDefinition, Link, Nodes, PhrasingContent, RootContent } from 'mdast'
+import type { Definition, FootnoteDefinition, Nodes, RootContent } from 'mdast'
 import { fromMarkdown } from 'mdast-util-from-markdown'
 import { gfmFromMarkdown } from 'mdast-util-gfm'
 import { mathFromMarkdown } from 'mdast-util-math'
@@ -22,45 +22,16 @@ export function parseMarkdown(text: string, targets: Iterable<Target> = []): Roo
   const known = [...targets]
   const extensions = known.length > 0 ? [...SYNTAX, knownTargets(known)] : SYNTAX
   const { children } = fromMarkdown(text, { extensions, mdastExtensions: TREE })
-  for (const child of children) visitNodes(child, node => refine(node, text))
+  if (text.includes('$$')) for (const child of children) visitNodes(child, node => markDisplayed(node, text))
   return children
 }
 
-/** Where the answer's words say more than the standard reads. */
-function refine(node: Nodes, text: string): boolean {
-  const start = node.position?.start.offset ?? 0
-  if (node.type === 'inlineMath' && text.startsWith('$$', start)) {
+/** "$$x$$" within a line is a displayed formula too. */
+function markDisplayed(node: Nodes, text: string): boolean {
+  if (node.type === 'inlineMath' && text.startsWith('$$', node.position?.start.offset)) {
     node.data = { ...node.data, hProperties: { className: ['language-math', 'math-display'] } }
   }
-  if (node.type === 'paragraph' || node.type === 'tableCell' || node.type === 'heading') {
-    node.children = node.children.flatMap(child =>
-      isBareAddress(child, text) ? splitAddress(child) : [child],
-    )
-  }
   return true
-}
-
-const FULL_WIDTH_MARK = /[\u3000-\u303f\uff01-\uff0f\uff1a-\uff20\uff3b-\uff40\uff5b-\uff65“”‘’…]/
-
-/** An address written without brackets, to which the sentence after it was added: "https://a.cn，然后". */
-function isBareAddress(node: Nodes, text: string): node is Link {
-  return (
-    node.type === 'link' &&
-    FULL_WIDTH_MARK.test(node.url) &&
-    /[\w]/.test(text[node.position?.start.offset ?? 0] ?? '')
-  )
-}
-
-function splitAddress(link: Link): PhrasingContent[] {
-  const [label] = link.children
-  if (label?.type !== 'text') return [link]
-  const end = label.value.search(FULL_WIDTH_MARK)
-  const address = label.value.slice(0, end)
-  const url = link.url.slice(0, link.url.search(FULL_WIDTH_MARK))
-  return [
-    { ...link, url, children: [{ type: 'text', value: address }] },
-    { type: 'text', value: label.value.slice(end) },
-  ]
 }
 
 /** Walks a tree from top to bottom; the visitor says whether to go into a node. */

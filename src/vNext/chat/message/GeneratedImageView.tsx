@@ -91,7 +91,11 @@ export function GeneratedImageView({ image, modelId, createdAt }: GeneratedImage
           disabled={isBusy || isKept || !user}
           onClick={() => user && void keep(src, user.id)}
         >
-          {isKept ? <Check size={15} className="qc-icon" /> : <HardDriveDownload size={15} className="qc-icon" />}
+          {isKept ? (
+            <Check size={15} className="qc-icon" />
+          ) : (
+            <HardDriveDownload size={15} className="qc-icon" />
+          )}
           {t(isKept ? '已入库' : '存本机')}
         </Button>
       </figcaption>

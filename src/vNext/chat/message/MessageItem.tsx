@@ -3,32 +3,16 @@ import type { ChatItem } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useAppearance } from '../../shell/theme/appearance'
 import { Chip, classes } from '../../shell/ui'
-import { type DocActions, DocumentButtons } from './DocumentButtons'
+import { DocumentButtons } from './DocumentButtons'
 import { FailedQuestionRow, MessageErrorRow } from './MessageErrorRow'
-import { MessageSpeech, type RoleplayPersona } from './MessageSpeech'
+import { MessageSpeech } from './MessageSpeech'
 import { MessageToolbar } from './MessageToolbar'
 import './message.css'
 import { useMessageActions } from './messageActions'
+import type { MessageItemProps } from './messageProps'
 import { answerMeta, answerNotes, hasAnswerMeta, hasBubble, questionMeta } from './messageRules'
 import { ReasoningPanel } from './ReasoningPanel'
 import { SourcesFold } from './SourcesFold'
-
-export interface MessageItemProps {
-  readonly item: ChatItem
-  /** The model's name; empty without a model. */
-  readonly modelName: string
-  /** The model edits pictures: an answer that has not begun shows its progress. */
-  readonly imageEditRun: boolean
-  /** The message was just looked up. */
-  readonly flash: boolean
-  readonly toolbarVisible: boolean
-  readonly docActions?: DocActions | undefined
-  /** The state board is shown elsewhere. */
-  readonly hideBoardFence?: boolean | undefined
-  /** The numbered options are shown elsewhere. */
-  readonly hideStoryOptions?: boolean | undefined
-  readonly roleplayPersona?: RoleplayPersona | undefined
-}
 
 /** One message. What depends on the running turn is read by the controls that need it. */
 export const MessageItem = memo(function MessageItem(props: MessageItemProps) {

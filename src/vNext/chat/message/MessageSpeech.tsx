@@ -5,20 +5,14 @@ import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useAppearance } from '../../shell/theme/appearance'
 import { Avatar, classes, GenerationProgress } from '../../shell/ui'
 import { FileChip } from '../composer/FileChip'
-import { MessageImage } from '../composer/MessageImage'
 import { useChat } from '../controller/chatState'
 import { LazyMarkdown } from '../LazyMarkdown'
 import { GeneratedImageView } from './GeneratedImageView'
-import type { MessageItemProps } from './MessageItem'
+import { MessageImage } from './MessageImage'
+import type { MessageItemProps } from './messageProps'
 import { answerMarkdown, startedAtOf } from './messageRules'
 import { ThinkingHints } from './ThinkingHints'
 import { useBubblePress } from './useBubblePress'
-
-/** The character that speaks in a role-play conversation. */
-export interface RoleplayPersona {
-  readonly name: string
-  readonly avatarSrc: string | null
-}
 
 /** Who speaks, and what is said. */
 export function MessageSpeech(props: MessageItemProps) {
@@ -73,7 +67,6 @@ function Bubble(props: MessageItemProps) {
   // Only an answer that has not begun asks: a turn that starts or ends draws no other message.
   const isWaiting = useChat(({ phase }) => isStreaming && item.content === '' && phase === 'connecting')
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: the button behind the message does the same
     <div className={classes('qc-bubble', isStreaming && 'is-writing')} {...press}>
       {isStreaming && item.content === '' && imageEditRun ? (
         <EditProgress startedAt={startedAtOf(item)} />
@@ -117,7 +110,8 @@ function BubbleContent(props: MessageItemProps) {
       {files.length > 0 && (
         <div className="qc-msg-files">
           {files.map((file, index) => (
-            <FileChip key={`${index} ${file.name}`} file={file} />
+            // biome-ignore lint/suspicious/noArrayIndexKey: the files of a message never change places
+            <FileChip key={index} file={file} />
           ))}
         </div>
       )}
@@ -151,10 +145,7 @@ function AnswerText({ item, hideBoardFence = false, hideStoryOptions = false }: 
   const isStreaming = status === 'streaming'
   const text = useMemo(
     () =>
-      answerMarkdown(
-        { content, isStreaming, sources },
-        { board: hideBoardFence, options: hideStoryOptions },
-      ),
+      answerMarkdown({ content, isStreaming, sources }, { board: hideBoardFence, options: hideStoryOptions }),
     [content, isStreaming, sources, hideBoardFence, hideStoryOptions],
   )
   if (text === '') return isStreaming && <i className="qc-caret" />

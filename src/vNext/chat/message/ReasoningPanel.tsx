@@ -36,7 +36,9 @@ export function ReasoningPanel({ text, streaming }: ReasoningPanelProps) {
           {t(streaming ? '正在深思…' : '深思过程')}
         </button>
         <TermHint
-          text={t('深思型模型在给出答案前会先「打草稿」推理一遍，这里就是它的思考草稿。只供参考，正式回答在下面。')}
+          text={t(
+            '深思型模型在给出答案前会先「打草稿」推理一遍，这里就是它的思考草稿。只供参考，正式回答在下面。',
+          )}
         />
         <ChevronDown size={14} className={classes('qc-icon qc-turn', isOpen && 'is-turned')} />
       </div>

@@ -1,7 +1,9 @@
 import { useEffect, useRef, useState } from 'react'
 
 /** A state that passes by itself; starting it again begins its time anew. */
-export function useBriefly(durationMs: number): readonly [isOn: boolean, start: () => void, stop: () => void] {
+export function useBriefly(
+  durationMs: number,
+): readonly [isOn: boolean, start: () => void, stop: () => void] {
   const [isOn, setIsOn] = useState(false)
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
   useEffect(() => () => clearTimeout(timer.current), [])

@@ -2,11 +2,13 @@ import { useState } from 'react'
 import type { ModelGroupView } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { formatMultiplierShort } from '../../shell/format'
-import { Button, Choice, Spinner } from '../../shell/ui'
+import { Button, classes, Spinner } from '../../shell/ui'
 import { useChat, useChatActions } from '../controller/chatState'
 import { groupSwitchDecision } from './pickerRules'
 
 const PLAIN_MULTIPLIER = 1_000_000
+
+const radio = (isChecked: boolean) => ({ role: 'radio', 'aria-checked': isChecked })
 
 /** The price groups; a dearer one is asked about first. */
 export function GroupBar() {
@@ -35,12 +37,11 @@ export function GroupBar() {
       <div className="qc-mp-groups">
         <div role="radiogroup" aria-label={t('模型分组')}>
           {groups.map(group => (
-            <Choice
+            <button
               key={group.id}
-              active={group.id === activeGroupId}
-              role="radio"
-              aria-checked={group.id === activeGroupId}
-              aria-pressed={undefined}
+              type="button"
+              className={classes('qc-choice', group.id === activeGroupId && 'is-active')}
+              {...radio(group.id === activeGroupId)}
               aria-busy={group.id === switchingGroupId}
               disabled={isSwitching}
               onClick={() => choose(group)}
@@ -50,7 +51,7 @@ export function GroupBar() {
               {group.multiplierMicros !== PLAIN_MULTIPLIER && (
                 <small>{formatMultiplierShort(group.multiplierMicros)}</small>
               )}
-            </Choice>
+            </button>
           ))}
         </div>
         {isSwitching && <span role="status">{t('正在切换计费档位…')}</span>}

@@ -12,6 +12,8 @@ const listeners = new Set<() => void>()
 
 const initial = readInitialLanguage()
 let active: Language = initial.lang
+/** Chosen last: its texts may still be on their way. */
+let wanted: Language = active
 adoptInitialLanguage()
 
 /** Fetched on first use only: a Chinese page never loads the English texts. */
@@ -54,8 +56,10 @@ function entry(dictionary: Dictionary | null, key: string): string | undefined {
 
 /** Switches the interface once the texts of that language are there; rejects when they cannot be loaded. */
 export async function setLang(lang: Language): Promise<void> {
+  wanted = lang
   if (lang === active) return
   if (lang === 'en') await loadEnglish()
+  if (lang !== wanted || lang === active) return
   active = lang
   deviceStorage.set(UI_LANG_STORAGE_KEY, lang)
   setDocumentLanguage(lang)

@@ -3,11 +3,8 @@ import type {
   ChatMessage,
   ChatStreamRequest,
   Conversation,
-  ModelGroup,
   SearchSource,
   StreamEvent,
-  UsageRecord,
-  Wallet,
 } from '../../core/api/types'
 import type { MockScenarioId } from '../../core/demo/scenarios'
 import type { DemoContext } from '../engine/context'
@@ -15,7 +12,8 @@ import { notFoundError, refusal } from '../engine/errors'
 import { replayableStream, streamOf } from '../engine/replayableStream'
 import { waitOf } from '../engine/scenarioEffects'
 import { isMemoryDue } from '../shared/checks'
-import { changeWallet } from '../shared/money'
+import { chargeUsage } from '../shared/money'
+import { PLAIN_MULTIPLIER } from '../shared/prices'
 import { createQuestions } from './talks/questions'
 import { composeReply, replyChunks } from './talks/reply'
 import { scriptStateboard } from './talks/script'
@@ -63,31 +61,6 @@ export function createChatStreamDomain(context: DemoContext) {
     const messages = messagesOf(answer.conversationId)
     const place = messages.findIndex(({ id }) => id === regeneratedId) + 1 || messages.length
     state.messages.set(answer.conversationId, [...messages.slice(0, place), answer, ...messages.slice(place)])
-  }
-
-  function charge(
-    requestId: string,
-    model: string,
-    group: ModelGroup | undefined,
-    scenario: MockScenarioId,
-  ): { usage: UsageRecord; wallet: Wallet } {
-    const usage: UsageRecord = {
-      requestId,
-      apiKeyId: null,
-      model,
-      source: 'app',
-      inputTokens: 486,
-      outputTokens: 232,
-      cachedInputTokens: 305,
-      costMicrounits: Math.round((COST * (group?.multiplierMicros ?? 1_000_000)) / 1_000_000),
-      priceVersion: '2026-07-01',
-      durationMs: scenario === 'slow' ? 12_400 : 3600,
-      status: 'succeeded',
-      ...(group && { groupId: group.id, groupMultiplierMicros: group.multiplierMicros }),
-      createdAt: nowText(),
-    }
-    state.usage = [usage, ...state.usage]
-    return { usage, wallet: changeWallet(context, { availableMicrounits: -usage.costMicrounits }) }
   }
 
   /** Nothing of a turn is stored before its outcome is known. */
@@ -164,7 +137,16 @@ export function createChatStreamDomain(context: DemoContext) {
         yield { type: 'delta', ...stamp(), text }
       }
 
-      const { usage, wallet } = charge(requestId, model, group, scenario)
+      const { usage, wallet } = chargeUsage(context, {
+        requestId,
+        model,
+        inputTokens: 486,
+        outputTokens: 232,
+        cachedInputTokens: 305,
+        costMicrounits: Math.round((COST * (group?.multiplierMicros ?? PLAIN_MULTIPLIER)) / PLAIN_MULTIPLIER),
+        durationMs: scenario === 'slow' ? 12_400 : 3600,
+        ...(group && { groupId: group.id, groupMultiplierMicros: group.multiplierMicros }),
+      })
       const stored = recordQuestion('completed')
       const messageCount = messagesOf(conversationId).length + 1
       const board = isScript(conversation) && { stateboard: scriptStateboard(messageCount) }

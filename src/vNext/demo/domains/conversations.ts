@@ -4,7 +4,9 @@ import type { DemoContext } from '../engine/context'
 import { notFoundError, refusal } from '../engine/errors'
 import { randomUuid } from '../engine/ids'
 import { EMPTY_PAGE } from '../engine/paging'
+import { PLAIN_CONVERSATION } from '../shared/constants'
 import { cutText } from '../shared/cutText'
+import { requireConversation } from '../shared/records'
 import { compactConversation } from './talks/compaction'
 import { contextInsight } from './talks/insight'
 import { withText } from './talks/messageText'
@@ -16,12 +18,6 @@ const MAX_TITLE_LENGTH = 120
 /** The conversations and their messages. */
 export function createConversationsDomain(context: DemoContext) {
   const { state, read, write, writeOnce, nowText, userId } = context
-
-  function findConversation(conversationId: string): Conversation {
-    const conversation = state.conversations.find(({ id }) => id === conversationId)
-    if (!conversation) throw notFoundError('会话')
-    return conversation
-  }
 
   const messagesOf = (conversationId: string): readonly ChatMessage[] =>
     state.messages.get(conversationId) ?? []
@@ -66,20 +62,13 @@ export function createConversationsDomain(context: DemoContext) {
         writeOnce('conversation.create', key, input, () => {
           const scene = input.presetId === undefined ? null : findScene(input.presetId)
           const conversation: Conversation = {
+            ...PLAIN_CONVERSATION,
             id: randomUuid(),
             title: input.title ?? scene?.name ?? '新对话',
             model: input.model,
-            archived: false,
             presetId: scene?.id ?? null,
             lastMessagePreview: null,
-            contextSummary: null,
-            contextFromMessageId: null,
             systemPrompt: scene?.body ?? null,
-            contextLimit: null,
-            temperature: null,
-            topP: null,
-            streamEnabled: null,
-            modelGroupId: null,
             createdAt: nowText(),
             updatedAt: nowText(),
           }
@@ -87,11 +76,11 @@ export function createConversationsDomain(context: DemoContext) {
           return conversation
         }),
 
-      get: conversationId => read(() => findConversation(conversationId)),
+      get: conversationId => read(() => requireConversation(state, conversationId)),
 
       update: (conversationId, patch) =>
         write(() => {
-          const conversation = findConversation(conversationId)
+          const conversation = requireConversation(state, conversationId)
           checkConversationPatch(state, conversation, patch)
           const patched = patchedConversation(conversation, patch, nowText())
           state.conversations = state.conversations.map(other => (other === conversation ? patched : other))
@@ -100,7 +89,7 @@ export function createConversationsDomain(context: DemoContext) {
 
       duplicate: (conversationId, key) =>
         writeOnce('conversation.duplicate', key, { conversationId }, () => {
-          const original = findConversation(conversationId)
+          const original = requireConversation(state, conversationId)
           const copy: Conversation = {
             ...original,
             id: randomUuid(),
@@ -148,14 +137,14 @@ export function createConversationsDomain(context: DemoContext) {
         }),
 
       contextInsight: conversationId =>
-        read(() => contextInsight(messagesOf(findConversation(conversationId).id))),
+        read(() => contextInsight(messagesOf(requireConversation(state, conversationId).id))),
 
       compact: (conversationId, model, key) =>
         writeOnce('compact', key, { conversationId, model }, scenario => {
           if (scenario === 'insufficient') {
             throw refusal(402, 'INSUFFICIENT_BALANCE', '可用余额不足，无法压缩上下文')
           }
-          return compactConversation(context, findConversation(conversationId), model)
+          return compactConversation(context, requireConversation(state, conversationId), model)
         }),
 
       search: (q, conversationId) => read(() => searchMessages(state, q, conversationId)),

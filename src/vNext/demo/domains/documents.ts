@@ -3,6 +3,7 @@ import type { DocJob, DocJobMode } from '../../core/api/types'
 import { dataUrlToBlob } from '../engine/blobs'
 import type { DemoContext } from '../engine/context'
 import { copyRecords } from '../engine/copies'
+import { HOUR_MS } from '../engine/days'
 import { notFoundError, refusal } from '../engine/errors'
 import { randomUuid } from '../engine/ids'
 import { DEMO_TRANSCRIPTS } from '../shared/constants'
@@ -77,7 +78,7 @@ function createDocOperations(context: DemoContext) {
           extractedText,
           read: () => typed(dataUrlToBlob(`data:;base64,${dataBase64}`), mime),
         })
-        const expiresAt = new Date(clock.now() + FILE_LIFETIME_HOURS * 3_600_000).toISOString()
+        const expiresAt = new Date(clock.now() + FILE_LIFETIME_HOURS * HOUR_MS).toISOString()
         return { id, name, byteSize, expiresAt }
       }),
 

@@ -1,17 +1,19 @@
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { GalleryImage, ImageGeneration, ImageGenerationInput, VideoItem } from '../../core/api/types'
 import type { MockScenarioId } from '../../core/demo/scenarios'
-import { dataUrlToBlob } from '../engine/blobs'
 import type { DemoContext } from '../engine/context'
 import { HOUR_MS } from '../engine/days'
 import { notFoundError, refusal } from '../engine/errors'
 import { randomUuid } from '../engine/ids'
 import { EMPTY_PAGE, pageByCreatedAt } from '../engine/paging'
+import { mediaFile } from '../media/clip'
 import { makeDemoImageDataUrl } from '../shared/artwork'
 import { DEMO_IMAGE_STAGING_HOURS, DEMO_IMAGE_SYNCED_HOURS } from '../shared/constants'
+import { recordUsage } from '../shared/money'
+import { requireModel } from '../shared/records'
 import { findWork, imageNotFoundError, purgeExpiredWorks } from '../shared/works'
 import { dataUrlByteSize } from './works/byteSize'
-import { findModel, insufficientBalance, moveMoney, recordUse } from './works/charges'
+import { insufficientBalance, moveMoney } from './works/charges'
 
 const DEFAULT_SIZE = '1024x1024'
 const MAX_IMAGES = 4
@@ -28,15 +30,15 @@ export function createImagesDomain(context: DemoContext) {
     return findWork(state, id)
   }
 
-  function contentOf(id: string): Blob {
+  async function contentOf(id: string): Promise<Blob> {
     const work = currentWork(id)
     if (!work) throw notFoundError('图片')
-    return dataUrlToBlob(work.url)
+    return mediaFile(work.url)
   }
 
   function generate(body: ImageGenerationInput, scenario: MockScenarioId): ImageGeneration {
     const { prompt, n: imageCount = 1, size = DEFAULT_SIZE } = body
-    const model = findModel(state, body.model)
+    const model = requireModel(state, body.model)
     const price = model.imagePricePerImageMicrounits
     if (!model.capabilities.includes('image') || !price) {
       throw refusal(400, 'MODEL_NO_IMAGE', '该模型不支持文生图，请换一个已开通生图的模型')
@@ -65,7 +67,8 @@ export function createImagesDomain(context: DemoContext) {
       }),
     )
     state.gallery = [...items, ...state.gallery]
-    recordUse(context, { requestId, model: model.id, costMicrounits, durationMs: 1200 })
+    const { id: modelId, priceVersion } = model
+    recordUsage(context, { requestId, model: modelId, costMicrounits, durationMs: 1200, priceVersion })
     const wallet = moveMoney(context, 'charge', {
       cost: costMicrounits,
       referenceType: 'model_request',
@@ -116,10 +119,10 @@ export function createImagesDomain(context: DemoContext) {
           { emptyValue: EMPTY_PAGE },
         ),
 
-      content: async imageId => contentOf(imageId),
+      content: contentOf,
 
       async openContent(imageId) {
-        const blob = contentOf(imageId)
+        const blob = await contentOf(imageId)
         return { declaredSize: blob.size, read: async () => blob, discard: async () => {} }
       },
 

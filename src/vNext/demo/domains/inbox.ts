@@ -2,11 +2,11 @@ import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { AdminFeedbackItem, FeedbackItem, Page } from '../../core/api/types'
 import { demoUser } from '../../core/demo/session'
 import type { ApiPart } from '../engine/api'
-import { dataUrlToBlob } from '../engine/blobs'
 import type { DemoContext } from '../engine/context'
 import { notFoundError, refusal } from '../engine/errors'
 import { randomUuid } from '../engine/ids'
 import { compareText, EMPTY_PAGE, newestFirst, pageByOffset } from '../engine/paging'
+import { isPublished, pictureOf } from '../shared/broadcasts'
 import { announcementView } from '../shared/views'
 import { screenshotToBlob } from '../shared/works'
 import type { StoredFeedback } from '../state/types'
@@ -17,20 +17,6 @@ const MAX_POLLED_NOTICES = 20
 
 // Users see the same of a notice as of an announcement.
 const noticeView = announcementView
-
-interface Broadcast {
-  readonly id: string
-  readonly status: string
-  readonly imageUrl: string | null
-}
-
-const isPublished = ({ status }: Pick<Broadcast, 'status'>) => status === 'published'
-
-function pictureOf(list: readonly Broadcast[], id: string, what: string): Blob {
-  const entry = list.find(known => known.id === id)
-  if (!entry?.imageUrl || !isPublished(entry)) throw notFoundError(what)
-  return dataUrlToBlob(entry.imageUrl)
-}
 
 const mapPage = <From, To>({ items, nextCursor }: Page<From>, view: (item: From) => To): Page<To> => ({
   items: items.map(view),
@@ -97,7 +83,7 @@ export function createInboxDomain(context: DemoContext) {
 
       async imageContent(announcementId) {
         await begin('announcements.imageContent')
-        return pictureOf(state.announcements, announcementId, '公告')
+        return pictureOf(state.announcements.filter(isPublished), announcementId, '公告')
       },
     },
 
@@ -114,7 +100,7 @@ export function createInboxDomain(context: DemoContext) {
 
       async imageContent(noticeId) {
         await begin('notices.imageContent')
-        return pictureOf(state.notices, noticeId, '通知')
+        return pictureOf(state.notices.filter(isPublished), noticeId, '通知')
       },
     },
 

@@ -12,6 +12,7 @@ import {
 } from '../shared/constants'
 import { cutText } from '../shared/cutText'
 import { checkPresetDefaultModel, validatePresetText } from '../shared/presetChecks'
+import { requireConversation } from '../shared/records'
 import { comparePresets, toUserPreset } from '../shared/views'
 import type { StoredPreset } from '../state/types'
 
@@ -32,12 +33,6 @@ function createMemoryOperations({ state, read, write, writeOnce, nowText }: Demo
     const memory = state.memories.find(({ id }) => id === memoryId)
     if (!memory) throw notFoundError('这条记忆')
     return memory
-  }
-
-  function findConversation(conversationId: string) {
-    const conversation = state.conversations.find(({ id }) => id === conversationId)
-    if (!conversation) throw notFoundError('会话')
-    return conversation
   }
 
   const findSame = (content: string) =>
@@ -103,7 +98,7 @@ function createMemoryOperations({ state, read, write, writeOnce, nowText }: Demo
 
     draft: (conversationId, messageId) =>
       read(() => {
-        const { id } = findConversation(conversationId)
+        const { id } = requireConversation(state, conversationId)
         const message = state.messages.get(id)?.find(other => other.id === messageId)
         if (!message) throw notFoundError('消息')
         const text = typeof message.content === 'string' ? message.content.replace(/\s+/g, ' ').trim() : ''
@@ -115,7 +110,7 @@ function createMemoryOperations({ state, read, write, writeOnce, nowText }: Demo
 
     extract: conversationId =>
       write(() => {
-        const { id, title, memoryOff } = findConversation(conversationId)
+        const { id, title, memoryOff } = requireConversation(state, conversationId)
         const { enabled, auto } = state.memorySettings
         const count = (state.messages.get(id) ?? []).filter(
           ({ role }) => role === 'user' || role === 'assistant',

@@ -1,11 +1,10 @@
 import type { ModerationAction, ModerationEvent, ModerationSummary } from '../../core/api/types'
 import type { ApiPart } from '../engine/api'
-import { dataUrlToBlob } from '../engine/blobs'
 import type { DemoContext } from '../engine/context'
 import { HOUR_MS } from '../engine/days'
 import { notFoundError, refusal } from '../engine/errors'
 import { compareText, EMPTY_PAGE, newestFirst, pageById, pageByOffset } from '../engine/paging'
-import { demoVideoDataUrl } from '../media/clip'
+import { DEMO_CLIP, mediaFile } from '../media/clip'
 import { isChosen, textSearch } from '../shared/filters'
 import { isLexiconRow, lexiconOverrideKey, lexiconView } from './review/lexicon'
 import { validateLexiconEntries } from './review/lexiconEntries'
@@ -102,8 +101,7 @@ export function createModerationDomain({ state, clock, adminRead, write }: DemoC
           return lexiconView(state)
         }),
 
-      moderationImage: async imageId =>
-        dataUrlToBlob(imageId.startsWith('vid-demo') ? demoVideoDataUrl : BLANK_PICTURE),
+      moderationImage: async imageId => mediaFile(imageId.startsWith('vid-demo') ? DEMO_CLIP : BLANK_PICTURE),
 
       moderationUserConversations: (userId, query) =>
         adminRead(

@@ -44,14 +44,14 @@ describe('a video task', () => {
     expect(task).toMatchObject({
       status: 'succeeded',
       costMicrounits: 3_000_000,
-      video: { size: '1280x720' },
+      video: { size: '1280x720', url: expect.stringMatching(/^data:video\/mp4;base64,./) },
     })
     expect(task).not.toHaveProperty('progress')
     expect(wallet).toMatchObject({
       availableMicrounits: available - 3_000_000,
       reservedMicrounits: reserved,
     })
-    expect(state.videos[0]).toEqual(task.video)
+    expect((await api.videos.list()).items[0]).toEqual(task.video)
     expect(state.ledger.slice(0, 2)).toMatchObject([
       { type: 'settle', amountMicrounits: 0, description: '生成视频 4 秒' },
       { type: 'reserve', amountMicrounits: -3_000_000, description: '生成视频 4 秒 · 预扣冻结' },

@@ -1,9 +1,9 @@
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { AdminVideoSample, VideoSample } from '../../core/api/types'
-import { dataUrlToBlob } from '../engine/blobs'
 import type { DemoContext } from '../engine/context'
 import { notFoundError } from '../engine/errors'
 import { compareText, EMPTY_PAGE, pageByCreatedAt } from '../engine/paging'
+import { mediaFile } from '../media/clip'
 import { purgeExpiredWorks } from '../shared/works'
 import { composeFilm, pollFilm } from './works/composing'
 import { createStoryboard } from './works/storyboard'
@@ -52,7 +52,7 @@ export function createVideosDomain(context: DemoContext) {
           SAMPLE_MEDIA[kind]
         ]
         if (!url) throw notFoundError('样品')
-        return dataUrlToBlob(url)
+        return mediaFile(url)
       },
 
       storyboard: (body, key) =>

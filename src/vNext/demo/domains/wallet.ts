@@ -8,6 +8,7 @@ import { EMPTY_PAGE, newestFirst, pageByOffset } from '../engine/paging'
 import { LEDGER_FILTER_TYPES } from '../shared/constants'
 import { isChosen, madeWithin } from '../shared/filters'
 import { changeWallet } from '../shared/money'
+import { listedOrder } from '../shared/rechargeOrders'
 import { referralActivity } from '../shared/views'
 import {
   CHANNEL_LABELS,
@@ -42,12 +43,6 @@ function filterOf({ type }: LedgerEntry): string {
 /** Balance, recharges, daily check-in and the user's own invitation. */
 export function createWalletDomain(context: DemoContext) {
   const { state, clock, nowText, read, writeOnce } = context
-
-  const ageOf = ({ createdAt }: RechargeOrder) => clock.now() - Date.parse(createdAt)
-
-  /** Nobody pays an order after a day; it is only listed so, and can still be paid again. */
-  const listedOrder = (order: RechargeOrder): RechargeOrder =>
-    order.status === 'pending' && ageOf(order) >= DAY_MS ? { ...order, status: 'expired' } : order
 
   function settleOrder(orderNo: string, creditMicrounits: number) {
     state.userRechargeOrders = state.userRechargeOrders.map(order =>
@@ -92,7 +87,7 @@ export function createWalletDomain(context: DemoContext) {
         read(
           () => {
             const orders = state.userRechargeOrders
-              .map(listedOrder)
+              .map(order => listedOrder(order, clock.now()))
               .filter(({ status }) => isChosen(query?.status, status))
             return pageByOffset(newestFirst(orders), query, 10)
           },
@@ -143,7 +138,7 @@ export function createWalletDomain(context: DemoContext) {
             payUrl: payUrl(orderNo),
             displayPaid,
             displayCredit,
-            stale: ageOf(order) > DAY_MS,
+            stale: clock.now() - Date.parse(order.createdAt) > DAY_MS,
           }
         }),
 

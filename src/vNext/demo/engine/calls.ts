@@ -1,4 +1,5 @@
 import type { MockScenarioId } from '../../core/demo/scenarios'
+import { withClip } from '../media/clip'
 import type { DemoClock } from './clock'
 import { copyRecords } from './copies'
 import { adminForbiddenError } from './errors'
@@ -33,10 +34,12 @@ export function createCalls(scenario: () => MockScenarioId, clock: DemoClock): C
     },
     async read(body, { emptyValue } = {}) {
       const current = await calls.begin('read')
-      return copyRecords(current === 'empty' && emptyValue !== undefined ? emptyValue : body(current))
+      return withClip(
+        copyRecords(current === 'empty' && emptyValue !== undefined ? emptyValue : body(current)),
+      )
     },
     async write(body) {
-      return copyRecords(body(await calls.begin('write')))
+      return withClip(copyRecords(body(await calls.begin('write'))))
     },
     async adminRead(body, options) {
       if (scenario() !== 'forbidden') return calls.read(body, options)

@@ -3,11 +3,13 @@ const isRecord = (value: object): value is Record<string, unknown> => {
   return prototype === Object.prototype || prototype === null
 }
 
-/** A deep copy of lists and plain records; binaries, streams and functions are passed on as they are. */
+/** A deep copy of lists, maps, sets and plain records; binaries, streams and functions are passed on as they are. */
 export function copyRecords<T>(value: T): T
 export function copyRecords(value: unknown): unknown {
   if (typeof value !== 'object' || value === null) return value
   if (Array.isArray(value)) return value.map(copyRecords)
+  if (value instanceof Map) return new Map(Array.from(value, copyRecords))
+  if (value instanceof Set) return new Set(Array.from(value, copyRecords))
   if (!isRecord(value) || Symbol.asyncIterator in value) return value
   return Object.fromEntries(Object.entries(value).map(([key, entry]) => [key, copyRecords(entry)]))
 }

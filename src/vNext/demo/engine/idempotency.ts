@@ -4,7 +4,7 @@ import { compareText } from './paging'
 import { STREAM_COMPLETION } from './replayableStream'
 
 interface Entry {
-  readonly fingerprint: string
+  readonly request: unknown
   readonly result: Promise<unknown>
 }
 
@@ -26,6 +26,9 @@ export function canonicalJson(value: unknown): unknown {
   )
 }
 
+/** Whether two canonical requests say the same. Their texts are long, so they are only made for this. */
+export const isSameRequest = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b)
+
 export function createIdempotency(): Idempotency {
   const entries = new Map<string, Entry>()
   const entryKey = (action: string, key: string) => `${action}\0${key}`
@@ -35,10 +38,10 @@ export function createIdempotency(): Idempotency {
 
     async idempotent<T>(action: string, key: string, requestBody: unknown, run: () => T | Promise<T>) {
       const name = entryKey(action, key)
-      const fingerprint = JSON.stringify(canonicalJson(requestBody)) ?? ''
+      const request = canonicalJson(requestBody)
       const known = entries.get(name)
       if (known) {
-        if (known.fingerprint !== fingerprint) {
+        if (!isSameRequest(known.request, request)) {
           throw refusal(409, 'IDEMPOTENCY_KEY_REUSED', '同一幂等键不能用于不同请求内容')
         }
         return cloneResult((await known.result) as T)
@@ -60,7 +63,7 @@ export function createIdempotency(): Idempotency {
             throw error
           },
         )
-      const entry: Entry = { fingerprint, result }
+      const entry: Entry = { request, result }
       entries.set(name, entry)
       return cloneResult(await result)
     },

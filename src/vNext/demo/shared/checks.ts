@@ -3,7 +3,8 @@ import { refusal } from '../engine/errors'
 import type { DemoState } from '../state/types'
 import { DEMO_MEMORY_DUE_AFTER, DEMO_MEMORY_MAX_CHARS } from './constants'
 
-const BLOCKED_WORD = '违规'
+/** What the demo's content check refuses. */
+export const BLOCKED_WORD = '违规'
 const MAX_GROUP_BINDINGS = 50
 
 /** The content check of what users write for role-play. */

@@ -1,5 +1,18 @@
-import type { ErasurePolicy, LedgerEntryType } from '../../core/api/types'
+import type { Conversation, ErasurePolicy, LedgerEntryType } from '../../core/api/types'
 import type { CheckinPolicy } from '../state/types'
+
+/** A conversation that nobody has set up. */
+export const PLAIN_CONVERSATION = {
+  archived: false,
+  contextSummary: null,
+  contextFromMessageId: null,
+  systemPrompt: null,
+  contextLimit: null,
+  temperature: null,
+  topP: null,
+  streamEnabled: null,
+  modelGroupId: null,
+} as const satisfies Partial<Conversation>
 
 export const DEMO_MEMORY_MAX_ITEMS = 100
 export const DEMO_MEMORY_MAX_CHARS = 120

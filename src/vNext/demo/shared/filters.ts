@@ -14,5 +14,5 @@ export function textSearch(query: string | undefined) {
     wanted === '' || fields.some(field => field?.toLowerCase().includes(wanted))
 }
 
-/** A filter left out, or chosen as "all", lets every value pass. */
+/** A filter that is left out or empty lets every value pass. */
 export const isChosen = (filter: string | undefined, value: string) => !filter || filter === value

@@ -1,4 +1,4 @@
-import type { LedgerEntry, Wallet } from '../../core/api/types'
+import type { LedgerEntry, UsageRecord, Wallet } from '../../core/api/types'
 import type { DemoContext } from '../engine/context'
 import { randomUuid } from '../engine/ids'
 
@@ -23,6 +23,32 @@ export function changedWallet(wallet: Wallet, change: WalletChange, updatedAt: s
 export function changeWallet({ state, nowText }: DemoContext, change: WalletChange): Wallet {
   state.wallet = changedWallet(state.wallet, change, nowText())
   return state.wallet
+}
+
+type AppUse = Pick<UsageRecord, 'requestId' | 'model' | 'costMicrounits' | 'durationMs'> &
+  Partial<UsageRecord>
+
+/** Notes a request that the user made in the app itself. */
+export function recordUsage({ state, nowText }: DemoContext, use: AppUse): UsageRecord {
+  const usage: UsageRecord = {
+    apiKeyId: null,
+    source: 'app',
+    inputTokens: 0,
+    outputTokens: 0,
+    cachedInputTokens: 0,
+    priceVersion: '2026-07-01',
+    status: 'succeeded',
+    createdAt: nowText(),
+    ...use,
+  }
+  state.usage = [usage, ...state.usage]
+  return usage
+}
+
+/** Notes a request and takes its cost from the balance, without a ledger entry. */
+export function chargeUsage(context: DemoContext, use: AppUse): { usage: UsageRecord; wallet: Wallet } {
+  const usage = recordUsage(context, use)
+  return { usage, wallet: changeWallet(context, { availableMicrounits: -usage.costMicrounits }) }
 }
 
 /** Notes a movement, after the wallet was changed. */

@@ -1,7 +1,8 @@
 import { refusal } from '../engine/errors'
 import type { DemoState } from '../state/types'
 
-const MICROS = 1_000_000n
+/** The multiplier that leaves a price as it is. */
+export const PLAIN_MULTIPLIER = 1_000_000
 
 export const priceOverflowError = () => refusal(422, 'SUPPLIER_PRICE_OVERFLOW', '比价结果超出安全整数范围')
 
@@ -25,7 +26,7 @@ export function ceilDivMicros(factors: Readonly<Record<string, number>>, divisor
 
 /** A price times a multiplier in micro-units. */
 export const applyMultiplierMicros = (price: number, multiplierMicros: number): number =>
-  ceilDivMicros({ price, multiplierMicros }, MICROS)
+  ceilDivMicros({ price, multiplierMicros }, BigInt(PLAIN_MULTIPLIER))
 
 /** The lowest price that a registered cost allows without a confirmation. */
 export const priceFloorMicros = ({ priceSyncDefaultMarkupMicros }: DemoState, cost: number): number =>

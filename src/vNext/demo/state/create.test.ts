@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { dataUrlToBlob } from '../engine/blobs'
+import { mediaFile } from '../media/clip'
 import { DEMO_VOICE_CLIP } from '../media/tone'
 import { createDemoState } from './create'
 import { priceForGroup } from './groupPrices'
@@ -10,19 +11,17 @@ const state = createDemoState(NOW)
 const hoursFromNow = (time = '') => (Date.parse(time) - NOW) / 3_600_000
 const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0)
 
-/** Every record, list, map and set that can be reached. */
-function partsOf(value: unknown, found = new Set<object>()): Set<object> {
-  if (typeof value !== 'object' || value === null || found.has(value)) return found
-  found.add(value)
+/** Every record, list, map and set that can be reached, as often as it can be reached. */
+function partsOf(value: unknown): object[] {
+  if (typeof value !== 'object' || value === null) return []
   const children = value instanceof Map || value instanceof Set ? [...value].flat() : Object.values(value)
-  for (const child of children) partsOf(child, found)
-  return found
+  return [value, ...children.flatMap(partsOf)]
 }
 
 describe('the demo world', () => {
-  it('shares nothing with another one', () => {
-    const other = partsOf(createDemoState(NOW))
-    expect([...partsOf(state)].filter(part => other.has(part))).toEqual([])
+  it('shares nothing with another one, nor between its records', () => {
+    const parts = [...partsOf(state), ...partsOf(createDemoState(NOW))]
+    expect(new Set(parts).size).toBe(parts.length)
   })
 
   it('counts the age of young records from its creation', () => {
@@ -119,7 +118,7 @@ describe('the demo world', () => {
 
   it('carries a clip and a tone of the stated form', async () => {
     const [sample] = state.videoSamples
-    const clip = dataUrlToBlob(sample?.videoUrl ?? '')
+    const clip = await mediaFile(sample?.videoUrl ?? '')
     expect(clip).toMatchObject({ type: sample?.videoMime, size: sample?.videoBytes })
     expect(await clip.slice(4, 8).text()).toBe('ftyp')
 

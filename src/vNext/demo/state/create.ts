@@ -1,3 +1,4 @@
+import { copyRecords } from '../engine/copies'
 import { catalogueSeeds } from './seeds/catalogue'
 import { contentSeeds } from './seeds/content'
 import { deskSeeds } from './seeds/desk'
@@ -17,10 +18,10 @@ import type { DemoState } from './types'
 
 /**
  * The world as a page finds it at the moment of loading, from which the young records count their age.
- * Nothing in it is shared with the seeds or with another state.
+ * Nothing in it is shared: with the seeds, with another state or between two of its records.
  */
 export function createDemoState(now: number): DemoState {
-  return structuredClone({
+  return copyRecords({
     ...moneySeeds(now),
     ...catalogueSeeds(),
     ...keySeeds(),

@@ -1,4 +1,5 @@
 import { translate } from '../../core/i18n/translate'
+import { parseHashRoute } from '../routing/route'
 import {
   clearGenerationWatchers,
   dropGenerationTaskCache,
@@ -56,9 +57,7 @@ export function shouldNotifyGenerationTask(userId: string, kind: GenerationKind)
   return generationWatchers[kind] !== userId || isPageHidden()
 }
 
-export function currentHashPath(): string {
-  return location.hash.replace(/^#/, '').split('?')[0] || '/'
-}
+export const currentHashPath = (): string => parseHashRoute(location.hash).path
 
 export function resetGenerationTaskState(): void {
   dropGenerationTaskCache()

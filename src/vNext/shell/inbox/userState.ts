@@ -1,4 +1,5 @@
 import { clearFeedbackPrefill, clearImageHandoff, clearPromptHandoff } from '../../core/flags/handoffs'
+import { forgetUserMemory } from '../../core/userMemory'
 import { resetGenerationTaskState } from './generationNotices'
 import { clearInboxCounters } from './inboxCounters'
 
@@ -13,4 +14,5 @@ export function resetUserTransientState(
   clearImageHandoff()
   clearPromptHandoff()
   clearFeedbackPrefill()
+  forgetUserMemory()
 }

@@ -3,8 +3,9 @@ import type { ChatMessage, Conversation, TimelineSegment, UsageRecord } from '..
 import type { DemoContext } from '../../engine/context'
 import { notFoundError, refusal } from '../../engine/errors'
 import { randomUuid } from '../../engine/ids'
+import { PLAIN_CONVERSATION } from '../../shared/constants'
 import { cutText } from '../../shared/cutText'
-import { changeWallet } from '../../shared/money'
+import { chargeUsage } from '../../shared/money'
 import type { StoredCard } from '../../state/types'
 import { DEMO_DIVINATIONS } from './divinations'
 import { assertRoleplayAttested, findCard, isVisibleTo, PLAYER_NAME } from './records'
@@ -41,21 +42,8 @@ export function createPlayOperations(context: DemoContext) {
     return story
   }
 
-  function charge({ model }: Conversation, bill: Bill) {
-    const usage: UsageRecord = {
-      requestId: randomUuid(),
-      apiKeyId: null,
-      model,
-      source: 'app',
-      cachedInputTokens: 0,
-      priceVersion: '2026-07-01',
-      status: 'succeeded',
-      createdAt: nowText(),
-      ...bill,
-    }
-    state.usage = [usage, ...state.usage]
-    return { usage, wallet: changeWallet(context, { availableMicrounits: -usage.costMicrounits }) }
-  }
+  const charge = ({ model }: Conversation, bill: Bill) =>
+    chargeUsage(context, { requestId: randomUuid(), model, ...bill })
 
   const firstTextModel = () => state.models.find(({ capabilities }) => capabilities.includes('text'))?.id
 
@@ -63,21 +51,13 @@ export function createPlayOperations(context: DemoContext) {
     const opening = openingOf(card)
     const now = nowText()
     const conversation: Conversation = {
+      ...PLAIN_CONVERSATION,
       id: randomUuid(),
       title: card.name,
       model,
-      archived: false,
       kind: 'roleplay',
       characterId: card.id,
       lastMessagePreview: cutText(opening, 0, PREVIEW_LENGTH),
-      contextSummary: null,
-      contextFromMessageId: null,
-      systemPrompt: null,
-      contextLimit: null,
-      temperature: null,
-      topP: null,
-      streamEnabled: null,
-      modelGroupId: null,
       createdAt: now,
       updatedAt: now,
     }

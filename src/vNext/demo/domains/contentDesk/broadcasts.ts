@@ -1,9 +1,9 @@
 import type { QichuanApi } from '../../../core/api/QichuanApi'
 import type { AdminNotice, BroadcastInput } from '../../../core/api/types'
-import { dataUrlToBlob } from '../../engine/blobs'
 import type { DemoContext } from '../../engine/context'
 import { notFoundError, refusal } from '../../engine/errors'
 import { randomUuid } from '../../engine/ids'
+import { pictureOf } from '../../shared/broadcasts'
 import { textOrNull } from '../../shared/textOrNull'
 import { isPictureDataUrl } from './pictures'
 
@@ -33,12 +33,6 @@ export function createBroadcastOperations(context: DemoContext) {
     const entry = list.find(({ id }) => id === entryId)
     if (!entry) throw notFoundError(what)
     return Object.assign(entry, { status: 'retracted', updatedAt: nowText() })
-  }
-
-  function pictureOf(list: readonly AdminNotice[], entryId: string, what: string): Blob {
-    const imageUrl = list.find(({ id }) => id === entryId)?.imageUrl
-    if (!imageUrl) throw notFoundError(what)
-    return dataUrlToBlob(imageUrl)
   }
 
   return {

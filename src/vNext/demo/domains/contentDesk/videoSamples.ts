@@ -1,10 +1,10 @@
 import type { QichuanApi } from '../../../core/api/QichuanApi'
 import type { AdminVideoSample, VideoSampleMedium } from '../../../core/api/types'
-import { dataUrlToBlob } from '../../engine/blobs'
 import type { DemoContext } from '../../engine/context'
 import { notFoundError, refusal } from '../../engine/errors'
 import { randomUuid } from '../../engine/ids'
 import { newestFirst } from '../../engine/paging'
+import { mediaFile } from '../../media/clip'
 import { patched } from '../../shared/patches'
 import { textOrNull } from '../../shared/textOrNull'
 import { isPictureDataUrl } from './pictures'
@@ -136,7 +136,7 @@ export function createVideoSampleOperations(context: DemoContext) {
       await begin('admin.videoSampleContent')
       const url = requireSample(sampleId)[MEDIUM_FIELDS[kind][0]]
       if (!url) throw notFoundError('样品')
-      return dataUrlToBlob(url)
+      return mediaFile(url)
     },
   } satisfies Partial<QichuanApi['admin']>
 }

@@ -1,7 +1,8 @@
 import type { QichuanApi } from '../../../core/api/QichuanApi'
 import type { DemoContext } from '../../engine/context'
 import { refusal } from '../../engine/errors'
-import { MAX_MODEL_ID, requireModel } from './records'
+import { requireModel } from '../../shared/records'
+import { MAX_MODEL_ID } from './records'
 
 /** Other names under which developers may call a model. */
 export function createAliasOperations({ state, nowText, adminRead, write, writeOnce }: DemoContext) {

@@ -2,8 +2,8 @@ import type { QichuanApi } from '../../../core/api/QichuanApi'
 import type { DefaultModelIds, ModelCapability, ModelModule, ModelPrices } from '../../../core/api/types'
 import type { DemoContext } from '../../engine/context'
 import { refusal } from '../../engine/errors'
+import { requireModel } from '../../shared/records'
 import type { DemoState, StoredModel } from '../../state/types'
-import { requireModel } from './records'
 
 interface ModuleRules {
   capability: ModelCapability

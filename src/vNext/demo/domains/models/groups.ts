@@ -3,10 +3,10 @@ import type { AdminModelGroup, ModelGroup, ModelGroupInput } from '../../../core
 import type { DemoContext } from '../../engine/context'
 import { notFoundError, refusal } from '../../engine/errors'
 import { compareText } from '../../engine/paging'
+import { PLAIN_MULTIPLIER } from '../../shared/prices'
 import type { DemoState, StoredModel } from '../../state/types'
 import { checkGroupPriceFloor } from './priceGuards'
 
-const PLAIN_PRICE = 1_000_000
 const MIN_MULTIPLIER = 10_000
 const MAX_MULTIPLIER = 1_000_000_000
 
@@ -79,7 +79,7 @@ export function createGroupOperations({ state, nowText, adminRead, write, writeO
           id,
           name: id,
           description: '',
-          multiplierMicros: PLAIN_PRICE,
+          multiplierMicros: PLAIN_MULTIPLIER,
           visible: true,
           isDefault: false,
           sortOrder: 0,

@@ -1,15 +1,9 @@
 import type { AdminModel, ModelCosts, ModelInput, ModelPrices } from '../../../core/api/types'
 import { modelVendorName } from '../../../core/modelVendor'
-import { notFoundError, refusal } from '../../engine/errors'
+import { refusal } from '../../engine/errors'
 import type { DemoState, StoredModel } from '../../state/types'
 
 export const MAX_MODEL_ID = 64
-
-export function requireModel({ models }: DemoState, modelId: string): StoredModel {
-  const model = models.find(({ id }) => id === modelId)
-  if (!model) throw notFoundError('模型')
-  return model
-}
 
 const NO_COSTS: Readonly<ModelCosts> = {
   inputCostPerMillionMicrounits: null,

@@ -2,9 +2,10 @@ import type { QichuanApi } from '../../../core/api/QichuanApi'
 import type { DemoContext } from '../../engine/context'
 import { refusal } from '../../engine/errors'
 import { compareText } from '../../engine/paging'
+import { requireModel } from '../../shared/records'
 import type { DemoState } from '../../state/types'
 import { checkGroupPriceFloor, checkModelPriceFloor } from './priceGuards'
-import { adminModelView, checkCosts, MAX_MODEL_ID, requireModel, savedModel } from './records'
+import { adminModelView, checkCosts, MAX_MODEL_ID, savedModel } from './records'
 import { dropReferences, renameReferences } from './references'
 
 /** What the gateway offers beyond the models on the shelf, with its channels. */

@@ -1,11 +1,12 @@
 import type { QichuanApi } from '../../../core/api/QichuanApi'
-import type { AdminRechargeOrder, RechargeCode, RechargeCodeBatch } from '../../../core/api/types'
+import type { RechargeCode, RechargeCodeBatch } from '../../../core/api/types'
 import type { DemoContext } from '../../engine/context'
-import { DAY_MS, HOUR_MS } from '../../engine/days'
+import { HOUR_MS } from '../../engine/days'
 import { refusal } from '../../engine/errors'
 import { randomCode, randomUuid } from '../../engine/ids'
 import { EMPTY_PAGE, newestFirst, pageByOffset } from '../../engine/paging'
 import { isChosen } from '../../shared/filters'
+import { listedOrder } from '../../shared/rechargeOrders'
 
 const PAGE_SIZE = 10
 
@@ -36,12 +37,6 @@ export function rechargeOperations({ state, clock, nowText, write, writeOnce, ad
       disabledAt: isDisabled ? batch.createdAt : null,
     }
   }
-
-  /** Nobody pays an order after a day; it is only listed so, and can still be credited. */
-  const listedOrder = (order: AdminRechargeOrder): AdminRechargeOrder =>
-    order.status === 'pending' && clock.now() - Date.parse(order.createdAt) >= DAY_MS
-      ? { ...order, status: 'expired' }
-      : order
 
   return {
     createRechargeCodes: (input, key) =>
@@ -99,7 +94,7 @@ export function rechargeOperations({ state, clock, nowText, write, writeOnce, ad
         () => {
           const wanted = query?.query?.trim().toLowerCase() ?? ''
           const orders = state.adminRechargeOrders
-            .map(listedOrder)
+            .map(order => listedOrder(order, clock.now()))
             .filter(
               ({ status, orderNo, user }) =>
                 isChosen(query?.status, status) &&

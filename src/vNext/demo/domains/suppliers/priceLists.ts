@@ -1,9 +1,7 @@
 import type { SupplierPrice, SupplierSite, SupplierSiteGroup } from '../../../core/api/types'
 import { refusal } from '../../engine/errors'
-import { applyMultiplierMicros } from '../../shared/prices'
+import { applyMultiplierMicros, PLAIN_MULTIPLIER } from '../../shared/prices'
 import { optionalSafeInt, ratioPriceMicros, supplierInputError } from './amounts'
-
-const PLAIN_PRICE = 1_000_000
 
 type RawPrice = Readonly<Record<string, unknown>>
 
@@ -99,7 +97,8 @@ export function normalizeSupplierPrice(
     ({ siteId, externalId }) => siteId === site.id && externalId === siteGroupExternalId,
   )
   const figure = (field: keyof SupplierPrice) => optionalSafeInt(raw[field], field)
-  const groupMultiplierMicros = figure('groupMultiplierMicros') ?? siteGroup?.multiplierMicros ?? PLAIN_PRICE
+  const groupMultiplierMicros =
+    figure('groupMultiplierMicros') ?? siteGroup?.multiplierMicros ?? PLAIN_MULTIPLIER
   const base = {
     input: figure('inputMicrounitsPerMillionTokens'),
     output: figure('outputMicrounitsPerMillionTokens'),
@@ -118,7 +117,7 @@ export function normalizeSupplierPrice(
     const ratios = {
       ratioBaseMicrounitsPerMillionTokens,
       modelRatioMicros,
-      groupMultiplierMicros: PLAIN_PRICE,
+      groupMultiplierMicros: PLAIN_MULTIPLIER,
     }
     base.input = ratioPriceMicros(ratios)
     base.output = ratioPriceMicros({ ...ratios, completionRatioMicros })

@@ -9,13 +9,12 @@ import type {
 } from '../../../core/api/types'
 import { refusal } from '../../engine/errors'
 import { randomUuid } from '../../engine/ids'
-import { applyMultiplierMicros } from '../../shared/prices'
+import { applyMultiplierMicros, PLAIN_MULTIPLIER } from '../../shared/prices'
 import type { DemoState, StoredModel } from '../../state/types'
 import { landedCostMicros } from './amounts'
 import { activeRows, finalTokenPrices, isAbnormalStep, mapTokenPrices, TOKEN_DIMENSIONS } from './priceRows'
 import { defaultTopupPlan, isTopupPlanActive, ofSite, PREVIEW_MS } from './records'
 
-const PLAIN_PRICE = 1_000_000
 const NO_PRICES: TokenPrices = { input: null, output: null, cacheRead: null, cacheWrite: null }
 
 export const cataloguePrices = (model: StoredModel): TokenPrices => ({
@@ -116,7 +115,7 @@ export function buildPriceSyncPreview(state: DemoState, site: SupplierSite, now:
   const syncGroup = state.supplierSiteGroups.find(
     ({ siteId, externalId }) => siteId === site.id && externalId === syncGroupExternalId,
   )
-  const groupMultiplierMicros = syncGroup?.multiplierMicros ?? PLAIN_PRICE
+  const groupMultiplierMicros = syncGroup?.multiplierMicros ?? PLAIN_MULTIPLIER
   const terms: SyncTerms = { site, plan, defaultMarkupMicros, groupMultiplierMicros }
   const stationRows = new Map(
     activeRows(state, site)

@@ -3,11 +3,10 @@ import type { SupplierSiteGroup } from '../../../core/api/types'
 import type { DemoContext } from '../../engine/context'
 import { notFoundError, refusal } from '../../engine/errors'
 import { patched } from '../../shared/patches'
+import { PLAIN_MULTIPLIER } from '../../shared/prices'
 import { textOrNull } from '../../shared/textOrNull'
 import { positiveSafeInt } from './amounts'
 import { newRecordId, ofSite, requireSite } from './records'
-
-const PLAIN_PRICE = 1_000_000
 
 const checkedMultiplier = (value: number) => positiveSafeInt(value, 'multiplierMicros', '分组倍率必须大于 0')
 
@@ -35,7 +34,7 @@ export function createSiteGroupOperations({ state, nowText, adminRead, writeOnce
         requireSite(state, siteId)
         const externalId = input.externalId.trim()
         checkExternalId(siteId, externalId)
-        const multiplierMicros = checkedMultiplier(input.multiplierMicros ?? PLAIN_PRICE)
+        const multiplierMicros = checkedMultiplier(input.multiplierMicros ?? PLAIN_MULTIPLIER)
         const now = nowText()
         const group: SupplierSiteGroup = {
           id: newRecordId(state.supplierSiteGroups, input.id, 'supplier-group'),

@@ -1,9 +1,8 @@
-import type { ChatMessage, CompactionResult, Conversation, UsageRecord } from '../../../core/api/types'
+import type { ChatMessage, CompactionResult, Conversation } from '../../../core/api/types'
 import type { DemoContext } from '../../engine/context'
 import { refusal } from '../../engine/errors'
-import { changeWallet } from '../../shared/money'
+import { chargeUsage } from '../../shared/money'
 
-const COST = 120_000
 /** The newest messages stay as they are, unless there are no others. */
 const KEPT_MESSAGES = 2
 
@@ -27,22 +26,15 @@ export function compactConversation(
   const summary =
     `（演示摘要）已归纳 ${compactedCount} 条较早消息：围绕「${conversation.title}」的讨论要点、` +
     '已确认的结论与待办均已保留，后续回答基于本摘要继续。'
-  const usage: UsageRecord = {
+  const { usage, wallet } = chargeUsage(context, {
     requestId: `req_compact_${++state.chatSeq}`,
-    apiKeyId: null,
     model,
-    source: 'app',
     inputTokens: 358,
     outputTokens: 96,
     cachedInputTokens: 214,
-    costMicrounits: COST,
-    priceVersion: '2026-07-01',
+    costMicrounits: 120_000,
     durationMs: 2100,
-    status: 'succeeded',
-    createdAt: nowText(),
-  }
-  state.usage = [usage, ...state.usage]
-  const wallet = changeWallet(context, { availableMicrounits: -COST })
+  })
   const compacted: Conversation = {
     ...conversation,
     contextSummary: summary,

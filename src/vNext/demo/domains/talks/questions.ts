@@ -8,7 +8,7 @@ import type {
 import type { DemoContext } from '../../engine/context'
 import { copyRecords } from '../../engine/copies'
 import { refusal } from '../../engine/errors'
-import { canonicalJson } from '../../engine/idempotency'
+import { canonicalJson, isSameRequest } from '../../engine/idempotency'
 import { messageText } from './messageText'
 
 const MAX_IMAGES = 5
@@ -28,7 +28,8 @@ export interface Prompt extends Attachments {
 
 /** What a turn left behind, so that the same request can be sent once more under its key. */
 interface RetryRecord {
-  fingerprint: string
+  /** The canonical request. */
+  request: unknown
   messageId: string
   requestId: string
   prompt: Prompt
@@ -38,7 +39,6 @@ interface RetryRecord {
 export interface Question {
   readonly request: ChatStreamRequest
   readonly key: string
-  readonly fingerprint: string
   /** The stored question that this turn asks again. */
   readonly retried: ChatMessage | null
   readonly prompt: Prompt
@@ -55,15 +55,11 @@ export function createQuestions({ state, nowText }: DemoContext) {
   const chatRetryRecords = new Map<string, RetryRecord>()
   const chatRetriesInProgress = new Set<string>()
 
-  function findRetried(
-    request: ChatStreamRequest,
-    fingerprint: string,
-    record: RetryRecord | undefined,
-  ): ChatMessage | null {
+  function findRetried(request: ChatStreamRequest, record: RetryRecord | undefined): ChatMessage | null {
     const { retryOfMessageId, retryExpectedRequestId } = request
     const choosesAttachments =
       request.retryImageIndexes !== undefined || request.retryFileIndexes !== undefined
-    if (record && record.fingerprint !== fingerprint) {
+    if (record && !isSameRequest(record.request, canonicalJson(request))) {
       throw refusal(409, 'IDEMPOTENCY_KEY_REUSED', '同一幂等键不能用于不同请求内容')
     }
     if (retryOfMessageId !== undefined && request.regenerateOfMessageId !== undefined) {
@@ -105,9 +101,8 @@ export function createQuestions({ state, nowText }: DemoContext) {
   return {
     /** Takes up the question of a turn; `close` it when the turn has ended. */
     open(request: ChatStreamRequest, key: string): Question {
-      const fingerprint = JSON.stringify(canonicalJson(request))
       const record = chatRetryRecords.get(key)
-      const retried = findRetried(request, fingerprint, record)
+      const retried = findRetried(request, record)
       const prompt = record ? record.prompt : assemblePrompt(request, retried)
       checkPrompt(prompt, retried !== null)
       if (retried) {
@@ -116,7 +111,7 @@ export function createQuestions({ state, nowText }: DemoContext) {
         }
         chatRetriesInProgress.add(retried.id)
       }
-      return { request, key, fingerprint, retried, prompt: copyRecords(prompt) }
+      return { request, key, retried, prompt: copyRecords(prompt) }
     },
 
     close({ retried }: Question): void {
@@ -125,7 +120,7 @@ export function createQuestions({ state, nowText }: DemoContext) {
 
     /** Stores the question with the outcome of its turn; one that is asked again keeps its id and place. */
     recordChatUserMessage(
-      { request, key, fingerprint, retried, prompt }: Question,
+      { request, key, retried, prompt }: Question,
       outcome: { newId: string; requestId: string; status: 'completed' | 'failed' },
     ): ChatMessage {
       const { newId, requestId, status } = outcome
@@ -150,7 +145,7 @@ export function createQuestions({ state, nowText }: DemoContext) {
       )
       chatAttachmentStore.set(messageId, { images: prompt.images, files: prompt.files })
       if (retried || status === 'failed') {
-        chatRetryRecords.set(key, { fingerprint, messageId, requestId, prompt })
+        chatRetryRecords.set(key, { request: canonicalJson(request), messageId, requestId, prompt })
       }
       return message
     },

@@ -1,8 +1,7 @@
 import type { LedgerReferenceType, Wallet } from '../../../core/api/types'
 import type { DemoContext } from '../../engine/context'
-import { notFoundError, refusal } from '../../engine/errors'
+import { refusal } from '../../engine/errors'
 import { changeWallet, postLedgerEntry } from '../../shared/money'
-import type { DemoState, StoredModel } from '../../state/types'
 
 /** How a movement changes the balance and what is held back, in units of the cost. */
 const MOVEMENTS = {
@@ -33,34 +32,6 @@ export function moveMoney(
   })
   postLedgerEntry(context, { type, amountMicrounits, ...reference })
   return wallet
-}
-
-/** Notes a finished picture or video among the user's requests. */
-export function recordUse(
-  { state, nowText }: DemoContext,
-  use: { requestId: string; model: string; costMicrounits: number; durationMs: number },
-): void {
-  const priceVersion = state.models.find(({ id }) => id === use.model)?.priceVersion ?? 'tier-launch'
-  state.usage = [
-    {
-      ...use,
-      apiKeyId: null,
-      source: 'app',
-      inputTokens: 0,
-      outputTokens: 0,
-      cachedInputTokens: 0,
-      priceVersion,
-      status: 'succeeded',
-      createdAt: nowText(),
-    },
-    ...state.usage,
-  ]
-}
-
-export function findModel({ models }: DemoState, modelId: string): StoredModel {
-  const model = models.find(({ id }) => id === modelId)
-  if (!model) throw notFoundError('模型')
-  return model
 }
 
 export const insufficientBalance = (message = '可用余额不足，请先充值后再生成') =>

@@ -3,6 +3,7 @@ import type { DemoContext } from '../../engine/context'
 import { copyRecords } from '../../engine/copies'
 import { notFoundError, refusal } from '../../engine/errors'
 import { randomUuid } from '../../engine/ids'
+import { BLOCKED_WORD } from '../../shared/checks'
 import type { ComposeTaskEntry, DemoState } from '../../state/types'
 import { type Charge, insufficientBalance, moveMoney } from './charges'
 import { addVideo } from './finishedVideo'
@@ -50,7 +51,7 @@ function priceDubbing({ models, wallet }: DemoState, { shotTaskIds, dub }: Compo
     if (lineChars > MAX_LINE_CHARS) {
       throw refusal(400, 'INVALID_DUB', `第 ${position} 镜台词超过 ${MAX_LINE_CHARS} 字`)
     }
-    if (text.includes('违规')) {
+    if (text.includes(BLOCKED_WORD)) {
       throw refusal(
         400,
         'PROMPT_BLOCKED',

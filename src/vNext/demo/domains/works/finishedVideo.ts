@@ -2,7 +2,7 @@ import type { VideoItem } from '../../../core/api/types'
 import type { DemoContext } from '../../engine/context'
 import { HOUR_MS } from '../../engine/days'
 import { randomUuid } from '../../engine/ids'
-import { demoVideoDataUrl } from '../../media/clip'
+import { DEMO_CLIP } from '../../media/clip'
 import { DEMO_IMAGE_STAGING_HOURS } from '../../shared/constants'
 
 /** Puts a new video among the works. */
@@ -13,7 +13,7 @@ export function addVideo(
   const { ratio, ...video } = made
   const item: VideoItem = {
     id: randomUuid(),
-    url: demoVideoDataUrl,
+    url: DEMO_CLIP,
     kind: 'video',
     ...video,
     size: ratio ?? '1280x720',

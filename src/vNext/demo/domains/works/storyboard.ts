@@ -2,8 +2,10 @@ import type { StoryboardInput, StoryboardResult, VideoSeries } from '../../../co
 import type { DemoContext } from '../../engine/context'
 import { refusal } from '../../engine/errors'
 import { randomUuid } from '../../engine/ids'
+import { BLOCKED_WORD } from '../../shared/checks'
 import { cutText } from '../../shared/cutText'
-import { findModel, insufficientBalance, moveMoney } from './charges'
+import { requireModel } from '../../shared/records'
+import { insufficientBalance, moveMoney } from './charges'
 
 const COST = 6000
 const PROTAGONIST = '林小禾'
@@ -16,10 +18,10 @@ export function createStoryboard(context: DemoContext, input: StoryboardInput): 
   if (!Number.isInteger(input.shots) || input.shots < 3 || input.shots > 6) {
     throw refusal(400, 'INVALID_SHOTS', '镜头数需为 3-6 的整数')
   }
-  if (story.includes('违规')) {
+  if (story.includes(BLOCKED_WORD)) {
     throw refusal(400, 'PROMPT_BLOCKED', '故事包含不适宜生成的内容，请调整后再试（本次未扣费）')
   }
-  if (!findModel(state, input.model).capabilities.includes('text')) {
+  if (!requireModel(state, input.model).capabilities.includes('text')) {
     throw refusal(422, 'MODEL_NOT_CHAT', '该模型不支持文字对话，请换一个聊天模型来生成分镜')
   }
   if (state.wallet.availableMicrounits < COST) throw insufficientBalance()

@@ -1,5 +1,6 @@
 import { VIDEO_RATIOS, type VideoRatio } from '../../../core/api/types'
 import { refusal } from '../../engine/errors'
+import { BLOCKED_WORD } from '../../shared/checks'
 
 /** What is asked of a video model. */
 export interface VideoWish {
@@ -28,7 +29,7 @@ const RULES: readonly Rule[] = [
   [
     'PROMPT_BLOCKED',
     '描述包含不适宜生成的内容，请调整后再试（本次未扣费）',
-    ({ prompt }) => prompt.includes('违规'),
+    ({ prompt }) => prompt.includes(BLOCKED_WORD),
   ],
   [
     'INVALID_SECONDS',

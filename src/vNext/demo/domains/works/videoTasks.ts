@@ -7,10 +7,12 @@ import { HOUR_MS } from '../../engine/days'
 import { refusal } from '../../engine/errors'
 import { randomUuid } from '../../engine/ids'
 import { EMPTY_PAGE, pageByCreatedAt } from '../../engine/paging'
+import { recordUsage } from '../../shared/money'
+import { requireModel } from '../../shared/records'
 import { purgeExpiredWorks, videoTaskNotFoundError } from '../../shared/works'
 import type { DemoState, VideoTaskEntry } from '../../state/types'
 import { dataUrlByteSize } from './byteSize'
-import { type Charge, findModel, insufficientBalance, moveMoney, recordUse } from './charges'
+import { type Charge, insufficientBalance, moveMoney } from './charges'
 import { addVideo } from './finishedVideo'
 import { checkVideoWish, hasAudio } from './videoRules'
 
@@ -53,7 +55,7 @@ export function videoTaskOperations(context: DemoContext) {
   function submit(body: VideoGenerationInput, scenario: MockScenarioId) {
     const { referenceImageId: refId, seriesId, seconds } = body
     const [ratio, shotIndex] = [body.ratio ?? null, body.shotIndex ?? null]
-    const model = findModel(state, body.model)
+    const model = requireModel(state, body.model)
     const price = model.videoPricePerSecondMicrounits
     if (!model.capabilities.includes('video') || !price) {
       throw refusal(400, 'MODEL_NO_VIDEO', '该模型不支持生成视频，请换一个已开通视频能力的模型')
@@ -120,7 +122,8 @@ export function videoTaskOperations(context: DemoContext) {
     task.status = 'succeeded'
     task.costMicrounits = costMicrounits
     task.video = copyRecords(addVideo(context, { prompt, modelId, ratio, costMicrounits }))
-    recordUse(context, { requestId: id, model: modelId, costMicrounits, durationMs: 24_000 })
+    const priceVersion = state.models.find(model => model.id === modelId)?.priceVersion ?? 'tier-launch'
+    recordUsage(context, { requestId: id, model: modelId, costMicrounits, durationMs: 24_000, priceVersion })
     return moveMoney(context, 'settle', chargeOf(task))
   }
 

@@ -1,5 +1,5 @@
 import type { AdminVideoSample, Suggestion } from '../../../core/api/types'
-import { DEMO_CLIP_BYTES, demoVideoDataUrl } from '../../media/clip'
+import { DEMO_CLIP, DEMO_CLIP_BYTES } from '../../media/clip'
 import type { ContentSlice } from '../types'
 
 type Chip = Pick<Suggestion, 'category' | 'text'> & { prompt?: string }
@@ -57,7 +57,7 @@ const suggestions = CHIPS.map(({ prompt = null, ...chip }, index): Suggestion =>
 })
 
 const CLIP_FIELDS = {
-  videoUrl: demoVideoDataUrl,
+  videoUrl: DEMO_CLIP,
   videoMime: 'video/mp4',
   videoBytes: DEMO_CLIP_BYTES,
   posterUrl: null,
@@ -98,7 +98,7 @@ const videoSamples: readonly AdminVideoSample[] = [
     durationSeconds: 5,
     ratio: '16:9',
     generateAudio: true,
-    refUrl: demoVideoDataUrl,
+    refUrl: DEMO_CLIP,
     status: 'hidden',
     sortOrder: 2,
     createdAt: '2026-08-15T02:01:00.000Z',

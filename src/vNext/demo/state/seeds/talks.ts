@@ -1,4 +1,5 @@
 import type { ChatMessage, Conversation } from '../../../core/api/types'
+import { PLAIN_CONVERSATION } from '../../shared/constants'
 import type { TalksSlice } from '../types'
 import { FLOW_CHART_ANSWER, FORCE_DIAGRAM_ANSWER } from './drawnAnswers'
 import { demoAnswerUsage } from './money'
@@ -29,32 +30,9 @@ const TRIP_ANSWER = `五天带孩子，建议只住两个地方：札幌三晚�
 
 三口之家不含机票，大约 1.2 万到 1.6 万元，住宿占一半。动物园有换季休园的日子，订票前先查一下开园日历。`
 
-const PLAIN: Pick<
-  Conversation,
-  | 'archived'
-  | 'contextSummary'
-  | 'contextFromMessageId'
-  | 'systemPrompt'
-  | 'contextLimit'
-  | 'temperature'
-  | 'topP'
-  | 'streamEnabled'
-  | 'modelGroupId'
-> = {
-  archived: false,
-  contextSummary: null,
-  contextFromMessageId: null,
-  systemPrompt: null,
-  contextLimit: null,
-  temperature: null,
-  topP: null,
-  streamEnabled: null,
-  modelGroupId: null,
-}
-
 export const demoConversations: readonly Conversation[] = [
   {
-    ...PLAIN,
+    ...PLAIN_CONVERSATION,
     id: FAMILY_TRIP,
     title: '北海道五日亲子行程',
     model: 'gpt-5.6-turbo',
@@ -63,7 +41,7 @@ export const demoConversations: readonly Conversation[] = [
     updatedAt: '2026-07-13T08:42:00+08:00',
   },
   {
-    ...PLAIN,
+    ...PLAIN_CONVERSATION,
     id: FORCE_DIAGRAM,
     title: '斜面受力分析图',
     model: 'gpt-5.6-turbo',
@@ -72,7 +50,7 @@ export const demoConversations: readonly Conversation[] = [
     updatedAt: '2026-07-13T09:24:00+08:00',
   },
   {
-    ...PLAIN,
+    ...PLAIN_CONVERSATION,
     id: LAUNCH_MAIL,
     title: '产品发布邮件润色',
     model: 'claude-sonnet-latest',
@@ -81,7 +59,7 @@ export const demoConversations: readonly Conversation[] = [
     updatedAt: '2026-07-12T21:58:00+08:00',
   },
   {
-    ...PLAIN,
+    ...PLAIN_CONVERSATION,
     id: WEEKEND_MENU,
     title: '周末菜谱灵感',
     model: 'gemini-pro-latest',

@@ -1,5 +1,5 @@
 import type { GalleryImage, VideoItem } from '../../../core/api/types'
-import { demoVideoDataUrl } from '../../media/clip'
+import { DEMO_CLIP } from '../../media/clip'
 import { makeDemoImageDataUrl } from '../../shared/artwork'
 import type { WorksSlice } from '../types'
 import { demoTimeFromLoad } from './loadTime'
@@ -64,7 +64,7 @@ function makeDemoImage(seed: ImageSeed, loadedAt: number): GalleryImage {
 
 const makeDemoVideo = (loadedAt: number): VideoItem => ({
   id: 'vid-demo-001',
-  url: demoVideoDataUrl,
+  url: DEMO_CLIP,
   kind: 'video',
   prompt: '黄昏的河面，水流绕过一块石头向前，远山只剩轮廓，落日缓缓沉下去，镜头固定',
   modelId: 'sd_2.0_special_720p',

@@ -1,14 +1,25 @@
+import { fenceInlineSvg } from './inlineSvg'
 import { splitOutsideCode } from './prepareMarkdown'
+
+const FULL_WIDTH_MARK = String.raw`\u2018-\u201d\u2026\u3000-\u303f\uff01-\uff0f\uff1a-\uff20\uff3b-\uff40\uff5b-\uff65`
+/** An address without brackets, and the punctuation of a sentence that has no space before it. */
+const BARE_ADDRESS = new RegExp(
+  `(?<![\\w(<\\["'=/])https?://[^\\s<>|${FULL_WIDTH_MARK}]+(?=[${FULL_WIDTH_MARK}])`,
+  'gi',
+)
+
+/** What models write and mean, in words that a parser made for English prose reads the same way. */
+export function tidyAnswer(answer: string): string {
+  const text = fenceInlineSvg(answer)
+  if (!text.includes('$') && !text.includes('://')) return text
+  return splitOutsideCode(text, stretch => tidyDollarSigns(stretch.replace(BARE_ADDRESS, '<$&>')))
+}
 
 /**
  * Models write dollar signs as they please. Amounts of money get theirs escaped, and a formula over several
  * lines gets its signs on lines of their own: the parser would take the rest of the answer for the formula.
  */
-export function tidyDollarSigns(text: string): string {
-  return text.includes('$') ? splitOutsideCode(text, tidyStretch) : text
-}
-
-function tidyStretch(text: string): string {
+function tidyDollarSigns(text: string): string {
   let tidy = ''
   let position = 0
   for (;;) {

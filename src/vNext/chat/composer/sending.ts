@@ -1,0 +1,116 @@
+import type { AttachmentFile } from '../../core/api/types'
+import { translate } from '../../core/i18n/translate'
+import { waitMs } from '../../shell/device/timing'
+import { isEditingImages } from './activeModel'
+import type { ComposerShelf, ComposerState } from './composerShelf'
+import { classifyOrigin } from './composerSlots'
+import {
+  type ComposerDoc,
+  docCount,
+  hasAttachments,
+  isComposerBusy,
+  putBack,
+  retryTarget,
+  type Taken,
+} from './composerState'
+import { hasReachedServer, writeUnsent } from './unsentQuestion'
+
+const UPLOAD_WAIT_MS = 8000
+
+export interface Sending {
+  /** Sends the draft, or the text of a chip, with everything attached. */
+  submit(text: string): Promise<void>
+  /** The source file of a document on its way to the server; a send waits for it for a while. */
+  trackUpload(docId: string, upload: Promise<string | null>): void
+}
+
+export function createSending(shelf: ComposerShelf): Sending {
+  const { chat, toast } = shelf
+  const uploads = new Map<string, Promise<string | null>>()
+  const uploaded = new Map<string, string>()
+
+  function trackUpload(docId: string, upload: Promise<string | null>): void {
+    uploads.set(docId, upload)
+    void upload.then(docFileId => {
+      uploads.delete(docId)
+      if (docFileId) uploaded.set(docId, docFileId)
+    })
+  }
+
+  async function uploadsOf(docs: readonly ComposerDoc[]): Promise<void> {
+    const running = docs.flatMap(doc => (doc.docFileId ? [] : (uploads.get(doc.id) ?? [])))
+    if (running.length > 0) await Promise.race([Promise.all(running), waitMs(UPLOAD_WAIT_MS)])
+  }
+
+  const withUploads = (taken: Taken): Taken => ({
+    ...taken,
+    docs: taken.docs.map(doc => {
+      const docFileId = doc.docFileId ?? uploaded.get(doc.id)
+      return docFileId ? { ...doc, docFileId } : doc
+    }),
+  })
+
+  async function submit(text: string): Promise<void> {
+    const chatState = chat.store.getState()
+    const state = shelf.store.getState()
+    if (chatState.conversation?.roleplayFrozenAt) {
+      return toast(translate('该会话因多次触碰内容边界已被暂停，你可以开启新的对话'))
+    }
+    if (state.voiceTranscribing) return toast(translate('正在把语音转成文字，请稍候'))
+    if (!isReadyToSend(text, state) || chatState.phase !== 'idle' || chatState.loading) return
+    if (isEditingImages(chatState) && docCount(state) > 0) {
+      return toast(translate('改图模型不支持文件附件，请先移除文件或切换对话模型'))
+    }
+
+    const started = shelf.origin()
+    const { draft, attachments, docs, webSearch, retryDraft } = state
+    // A chip sends its own text; what the user has typed stays in the box.
+    const typed = text === draft ? '' : draft
+    const taken: Taken = { draft: typed.trim() ? typed : text, attachments, docs, retryDraft }
+    shelf.store.setState({
+      handingOver: true,
+      effortStreak: chatState.settings.reasoningEffort === 'default' ? 0 : state.effortStreak + 1,
+      searchStreak: webSearch === 'on' ? state.searchStreak + 1 : 0,
+    })
+    chat.actions.sendWaitingChanged(true)
+    const restore = () => {
+      const isBack = shelf.applyOrStash(started, since => putBack(since, withUploads(taken))) !== 'discard'
+      if (isBack) writeUnsent(started.userId, null)
+    }
+    try {
+      await uploadsOf(docs)
+      if (classifyOrigin(started, shelf.origin()) !== 'current') return restore()
+
+      if (text === draft && text.trim()) {
+        writeUnsent(started.userId, { conversationId: chatState.conversation?.id ?? null, text })
+      }
+      shelf.store.setState({ draft: typed, attachments: [], docs: [], retryDraft: null })
+      const outcome = await chat.actions.send(
+        text,
+        attachments.map(({ dataUrl }) => ({ dataUrl })),
+        withUploads(taken).docs.map(toAttachmentFile),
+        webSearch,
+        retryTarget(retryDraft),
+      )
+      if (outcome === 'restore_composer') restore()
+      else if (hasReachedServer(text, chat.store.getState())) writeUnsent(started.userId, null)
+    } catch {
+      // The chat has said what went wrong; here only the message counts.
+      restore()
+    } finally {
+      shelf.store.setState({ handingOver: false })
+      if (classifyOrigin(started, shelf.origin()) !== 'discard') shelf.follow()
+      chat.actions.sendWaitingChanged(false)
+    }
+  }
+
+  return { submit, trackUpload }
+}
+
+/** Whether there is something to send and nothing that it would leave behind. */
+export const isReadyToSend = (text: string, state: ComposerState): boolean =>
+  (text.trim() !== '' || hasAttachments(state)) && !state.handingOver && !isComposerBusy(state)
+
+function toAttachmentFile({ name, type, text, kind, url, docFileId }: ComposerDoc): AttachmentFile {
+  return { name, type, text, ...(kind === 'link' && url && { url }), ...(docFileId && { docFileId }) }
+}

@@ -1,0 +1,134 @@
+import type { ChatMessage, Conversation, ModelGroupList, ModelList, Page } from '../../core/api/types'
+import { toApiError } from '../../core/errors'
+import { translate } from '../../core/i18n/translate'
+import { canApplyBootData, pickDefaultModel } from '../composer/conversationRules'
+import type { ChatCore } from './chatCore'
+import type { ChatFacts } from './chatFacts'
+import { toChatItems } from './chatItems'
+import { MESSAGES_PER_PAGE } from './compaction'
+import { chooseConversation, type SavedChoice } from './conversationChoice'
+import { CONVERSATIONS_PER_PAGE, cursorBefore } from './conversationView'
+
+interface BootData {
+  readonly models: ModelList
+  readonly groups: ModelGroupList | null
+  readonly conversations: Page<Conversation>
+  readonly conversation: Conversation | null
+  readonly messages: Page<ChatMessage>
+}
+
+const NO_MESSAGES: Page<ChatMessage> = { items: [], nextCursor: null }
+
+async function loadBootData({ api, mode }: ChatCore, saved: SavedChoice): Promise<BootData> {
+  const [models, conversations, groups] = await Promise.all([
+    api.models.list(),
+    api.conversations.list({ limit: CONVERSATIONS_PER_PAGE }),
+    // Without price groups the chat works at the plain price.
+    api.models.groups().catch(() => null),
+  ])
+  const conversation = chooseConversation(conversations.items, mode, saved)
+  const messages = conversation
+    ? await api.conversations.messages(conversation.id, { limit: MESSAGES_PER_PAGE })
+    : NO_MESSAGES
+  return { models, groups, conversations, conversation, messages }
+}
+
+/** Loads the start data, and never takes away what the user has begun meanwhile. The latest run wins. */
+export function createBoot(core: ChatCore, savedAtStart: SavedChoice) {
+  let latestRun: object | null = null
+  let hasToldOfFailure = false
+
+  /** Once the page has shown a choice of its own, that one counts. */
+  const savedChoice = (): SavedChoice =>
+    core.hasSelected() || core.facts().boot === 'ready'
+      ? { conversationId: core.facts().conversation?.id ?? null, isExplicit: true }
+      : savedAtStart
+
+  async function run(): Promise<void> {
+    const thisRun = {}
+    latestRun = thisRun
+    const isUntouched = core.watchSelection()
+    const saved = savedChoice()
+    const before = core.facts()
+    const { opening } = before
+    /** A conversation that the start itself opens waits for this load alone. */
+    const isOpenedHere = (facts: ChatFacts) => opening !== null && facts.opening === opening
+    core.change({ boot: 'loading', bootError: null })
+    try {
+      const data = await loadBootData(core, saved)
+      if (latestRun !== thisRun) return
+      const { sendWaiting, phase } = core.facts()
+      const canReplace = canApplyBootData({
+        selectionChanged: !isUntouched(),
+        pendingSendCount: core.turns.size,
+        sendWaiting,
+        phase,
+      })
+      core.change(facts => ({
+        boot: 'ready',
+        models: data.models.items,
+        modelGroups: data.groups,
+        defaultModelId: data.models.defaultModelId,
+        conversationsCursor: data.conversations.nextCursor,
+        ...(canReplace
+          ? { ...wholeBoot(data), ...changesSince(before, facts, data) }
+          : missingParts(facts, data)),
+        ...(isOpenedHere(facts) && { opening: null, ...openedMessages(facts, data) }),
+      }))
+    } catch (thrown) {
+      if (latestRun !== thisRun) return
+      const bootError = toApiError(thrown)
+      core.change(facts => ({
+        boot: 'failed',
+        bootError,
+        ...(isOpenedHere(facts) && { opening: null, messagesError: bootError }),
+      }))
+      if (!core.facts().hasBootCache || hasToldOfFailure) return
+      hasToldOfFailure = true
+      core.toast(translate('刷新失败，正在展示上次的内容'))
+    }
+  }
+
+  return {
+    run,
+    drop: () => {
+      latestRun = null
+    },
+  }
+}
+
+function wholeBoot({ models, conversations, conversation, messages }: BootData): Partial<ChatFacts> {
+  return {
+    conversations: conversations.items,
+    conversation,
+    items: toChatItems(messages.items),
+    messagesCursor: messages.nextCursor,
+    messagesError: null,
+    opening: null,
+    activeModelId: conversation?.model || pickDefaultModel(models.items, models.defaultModelId),
+  }
+}
+
+/** What the user changed while the start data were on their way. */
+function changesSince(before: ChatFacts, facts: ChatFacts, { conversation }: BootData): Partial<ChatFacts> {
+  const kept = ['conversations'] as (keyof ChatFacts)[]
+  if (facts.conversation?.id === conversation?.id) kept.push('conversation', 'items', 'activeModelId')
+  return Object.fromEntries(kept.filter(key => facts[key] !== before[key]).map(key => [key, facts[key]]))
+}
+
+const openedMessages = ({ conversation }: ChatFacts, data: BootData): Partial<ChatFacts> =>
+  conversation?.id === data.conversation?.id
+    ? { items: toChatItems(data.messages.items), messagesCursor: data.messages.nextCursor }
+    : {}
+
+/** The user has acted: only what the page still lacks. */
+function missingParts(facts: ChatFacts, data: BootData): Partial<ChatFacts> {
+  const { activeScene, activeModelId, conversation, conversations, hasBootCache } = facts
+  const { items: models, defaultModelId } = data.models
+  const sceneModel = models.find(({ id }) => id === activeScene?.defaultModel)
+  return {
+    ...(!hasBootCache && conversations.length === 0 && { conversations: data.conversations.items }),
+    ...(!activeModelId && { activeModelId: sceneModel?.id ?? pickDefaultModel(models, defaultModelId) }),
+    ...(conversation && conversation.id === data.conversation?.id && cursorBefore(facts, data.messages)),
+  }
+}

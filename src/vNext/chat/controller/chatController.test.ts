@@ -1,0 +1,239 @@
+// @vitest-environment jsdom
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import type { ChatMessage, Conversation, ModelList, Page } from '../../core/api/types'
+import { createApiError } from '../../core/errors'
+import { setConversationHandoff, setImageHandoff, setScenePick } from '../../core/flags/handoffs'
+import { markOnboardingDone, requestedWelcomeTour } from '../../shell/onboarding/marks'
+import { openTestChat, scriptedStream, settle } from './testing'
+
+beforeEach(() => {
+  localStorage.clear()
+  sessionStorage.clear()
+})
+
+const offline = async () => {
+  throw createApiError({ code: 'NETWORK_ERROR', message: '断网了', retryable: true })
+}
+
+/** Lets the test decide when an operation answers. */
+function held<T>() {
+  const answers: ((value: T) => void)[] = []
+  return {
+    call: () => new Promise<T>(resolve => answers.push(resolve)),
+    answer: async (value: T) => {
+      answers.shift()?.(value)
+      await settle()
+    },
+  }
+}
+
+const chats = (conversations: readonly Conversation[]) =>
+  conversations.filter(({ kind }) => kind !== 'roleplay')
+
+describe('the start', () => {
+  test('shows the last visit at once, also offline', async () => {
+    const first = openTestChat()
+    await first.start()
+    const { conversation, items } = first.now()
+    expect(items.length).toBeGreaterThan(0)
+    await first.pass(600)
+
+    const second = openTestChat({
+      replace: { models: { list: offline }, conversations: { messages: offline } },
+    })
+    expect(second.now()).toMatchObject({ loading: false, conversation: { id: conversation?.id } })
+    expect(second.now().items.map(({ content }) => content)).toEqual(items.map(({ content }) => content))
+    await second.start()
+    expect(second.toasts).toEqual(['刷新失败，正在展示上次的内容'])
+    expect(second.now().loadError).toBeNull()
+  })
+
+  test('that answers late leaves the new chat alone that the user opened', async () => {
+    const first = openTestChat()
+    await first.start()
+    await first.pass(600)
+
+    const second = openTestChat()
+    const list = held<ModelList>()
+    second.replace({ models: { list: list.call } })
+    await second.start()
+    second.actions.newChat()
+    await list.answer(await second.demo.models.list())
+    expect(second.now()).toMatchObject({ conversation: null, items: [], loading: false })
+
+    await second.pass(600)
+    const third = openTestChat()
+    await third.start()
+    expect(third.now().conversation).toBeNull()
+  })
+})
+
+describe('a switch', () => {
+  test('is refused while an answer comes, and a search hit says why', async () => {
+    const script = scriptedStream()
+    const { start, now, actions, toasts } = openTestChat({ replace: { chat: { stream: script.stream } } })
+    await start()
+    const [open, other] = chats(now().conversations)
+    if (!open || !other) throw new Error('The demo has two chats')
+    void actions.send('你好', [], [], 'off', null)
+    await settle()
+    actions.switchConversation(other)
+    expect(actions.newChat()).toBe(false)
+    expect(now().conversation?.id).toBe(open.id)
+    actions.locateSearchHit(other.id, 'm')
+    expect(toasts).toEqual(['正在回答中，请先停止生成再切换'])
+    expect(now().locateMessageId).toBeNull()
+  })
+
+  test('overtaken by another shows only the latter, and the place of a hit comes with its conversation', async () => {
+    const { start, now, actions, chat, replace } = openTestChat()
+    await start()
+    const [first, second] = chats(now().conversations)
+    if (!first || !second) throw new Error('The demo has two chats')
+    const messages = held<Page<ChatMessage>>()
+    replace({ conversations: { messages: messages.call } })
+    const seen: unknown[] = []
+    chat.store.subscribe(state => seen.push(`${state.conversation?.id} ${state.locateMessageId}`))
+    actions.locateSearchHit(second.id, 'm2')
+    expect(new Set(seen)).toEqual(new Set([`${second.id} m2`]))
+    actions.switchConversation(first)
+    const message = { id: 'late', role: 'assistant', content: '迟到', status: 'completed' } as ChatMessage
+    await messages.answer({ items: [message], nextCursor: null })
+    expect(now().items.some(({ id }) => id === 'late')).toBe(false)
+    expect(now().loading).toBe(true)
+    await messages.answer({ items: [{ ...message, id: 'right' }], nextCursor: null })
+    expect(now()).toMatchObject({ loading: false, items: [{ id: 'right' }] })
+  })
+
+  test('gives the text of an undelivered question back to its composer', async () => {
+    const { start, now, actions, replace } = openTestChat()
+    await start()
+    const [first, second] = chats(now().conversations)
+    if (!first || !second) throw new Error('The demo has two chats')
+    replace({ conversations: { create: offline } })
+    actions.newChat()
+    await actions.send('很长的一段话', [], [], 'off', null)
+    actions.switchConversation(second)
+    expect(sessionStorage.getItem('qc.vnext.chat.draft.u1.new')).toBe('很长的一段话')
+  })
+})
+
+describe('compaction', () => {
+  test('comes before a message that would fill the window, and the message still goes out', async () => {
+    const { start, now, actions, demo, toasts } = openTestChat()
+    await start()
+    actions.toggleAutoCompact(true)
+    const window = now().models.find(({ id }) => id === now().activeModelId)?.contextWindow ?? 0
+    expect(await actions.send('字'.repeat(window * 1.5), [], [], 'off', null)).toBe('ok')
+    expect(toasts).toContain('已自动压缩上下文')
+    expect(now().conversation?.contextSummary).toBeTruthy()
+    expect(now().items.at(-1)?.status).toBe('completed')
+    const { items } = await demo.conversations.messages(now().conversation?.id ?? '')
+    expect(items.at(-1)?.role).toBe('assistant')
+  })
+
+  test('whose answer was lost is asked for again under its key, after a refusal under a new one', async () => {
+    const refusal = createApiError({ code: 'X', message: '不行', status: 400 })
+    const compact = vi.fn(offline)
+    const { start, actions } = openTestChat({ replace: { conversations: { compact } } })
+    await start()
+    await actions.compact()
+    compact.mockRejectedValueOnce(refusal)
+    await actions.compact()
+    await actions.compact()
+    const keys = compact.mock.calls.map((call: unknown[]) => call[2])
+    expect([keys[0] === keys[1], keys[1] === keys[2]]).toEqual([true, false])
+  })
+})
+
+describe('hand-offs', () => {
+  test('open the story that another page named, else the first one, else the way to the stories', async () => {
+    const test = openTestChat({ mode: 'tavern' })
+    await test.start()
+    expect(test.pages).toEqual(['/roles'])
+
+    await test.demo.roleplay.attest()
+    const [card] = await test.demo.roleplay.plaza('character')
+    const play = async (key: string) =>
+      (await test.demo.roleplay.startConversation(card?.id ?? '', undefined, key)).conversation.id
+    const [older, newer] = [await play('a'), await play('b')]
+    for (const named of [older, null]) {
+      localStorage.clear()
+      if (named) setConversationHandoff('u1', named)
+      const next = openTestChat({ mode: 'tavern', replace: { conversations: test.demo.conversations } })
+      await next.start()
+      expect(next.now().conversation?.id).toBe(named ?? newer)
+    }
+  })
+
+  test('bring pictures into a new chat', async () => {
+    const { start, now, actions } = openTestChat()
+    setImageHandoff('u1', { images: [{ dataUrl: 'data:,' }], conversationId: 'new' })
+    await start()
+    expect(now()).toMatchObject({ conversation: null, injectAttachments: [{ dataUrl: 'data:,' }] })
+    actions.injectConsumed()
+    expect(now().injectAttachments).toBeNull()
+  })
+
+  test('start the scene that was picked', async () => {
+    const { start, now, demo } = openTestChat()
+    const [scene] = (await demo.presets.list('scene')).items
+    setScenePick('u1', { presetId: scene?.id ?? '', kind: 'scene' })
+    await start()
+    expect(now()).toMatchObject({
+      conversation: null,
+      activeScene: { id: scene?.id },
+      settings: { systemPrompt: scene?.body },
+    })
+  })
+})
+
+test('deleting the open conversation while it answers stops the answer and leaves a new chat', async () => {
+  const script = scriptedStream()
+  const { start, now, actions, toasts } = openTestChat({ replace: { chat: { stream: script.stream } } })
+  await start()
+  const { conversation } = now()
+  if (!conversation) throw new Error('The demo opens a chat')
+  const sent = actions.send('你好', [], [], 'off', null)
+  await settle()
+  expect(await actions.deleteConversation(conversation)).toBe(true)
+  expect(await sent).toBe('ok')
+  expect(now()).toMatchObject({ conversation: null, items: [], phase: 'idle' })
+  expect(toasts).toEqual(['会话已删除'])
+})
+
+test('a batch deletion goes on after a failure and sums up', async () => {
+  const { start, now, actions, toasts, replace } = openTestChat()
+  await start()
+  const batch = now().conversations.slice(0, 3)
+  const remove = vi.fn(async (id: string) => (id === batch[1]?.id ? offline() : undefined))
+  replace({ conversations: { remove } })
+  await actions.deleteConversations(batch)
+  expect(toasts).toEqual([`已删除 ${batch.length - 1} 个，1 个失败：断网了`])
+  expect(now().conversations).toContainEqual(batch[1])
+  expect(now().conversations).not.toContainEqual(batch[0])
+})
+
+test('the chips of an empty chat stay while it shows', async () => {
+  const { start, now, actions } = openTestChat()
+  await start()
+  actions.newChat()
+  const { suggestions } = now()
+  expect(suggestions.length).toBeGreaterThan(0)
+  actions.pickModel('other')
+  expect(now().suggestions).toBe(suggestions)
+})
+
+test('newcomers get the tour, which leaves its marks when it ends', async () => {
+  const stop = await openTestChat().start()
+  const tour = requestedWelcomeTour()
+  expect(tour).not.toBeNull()
+  tour?.onFinish()
+  expect(requestedWelcomeTour()).toBeNull()
+  expect(localStorage.getItem('qc.wb.tour.u1')).not.toBeNull()
+  stop()
+
+  markOnboardingDone('u1')
+  await openTestChat().start()
+  expect(requestedWelcomeTour()).toBeNull()
+})

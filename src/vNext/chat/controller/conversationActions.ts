@@ -1,0 +1,139 @@
+import type { Conversation } from '../../core/api/types'
+import { toApiError } from '../../core/errors'
+import { isTeenMode } from '../../core/flags/teenMode'
+import { translate } from '../../core/i18n/translate'
+import { createIdempotentAction, type IdempotentAction } from '../../core/idempotency'
+import { removeConversationCache } from '../../core/storage/caches'
+import { removeChatBackground } from '../composer/conversationRules'
+import { type ChatCore, withConversation, withoutConversation } from './chatCore'
+import type { ChatActions } from './chatState'
+import type { ConversationView } from './conversationView'
+
+type ConversationActions = Pick<
+  ChatActions,
+  | 'renameConversation'
+  | 'togglePin'
+  | 'toggleMemoryOff'
+  | 'duplicateConversation'
+  | 'deleteConversation'
+  | 'deleteConversations'
+>
+
+/** What can be done to conversations as a whole. Each says why it failed, and answers whether it did not. */
+export function createConversationActions(
+  core: ChatCore,
+  view: ConversationView,
+  stopTurn: () => void,
+): ConversationActions {
+  const { api, userId, toast } = core
+  // A copy whose answer was lost is asked for again under its key, not made twice.
+  const duplications = new Map<string, IdempotentAction>()
+
+  async function attempt(work: () => Promise<void>): Promise<boolean> {
+    try {
+      await work()
+      return true
+    } catch (thrown) {
+      core.report(thrown)
+      return false
+    }
+  }
+
+  const show = (changed: Conversation) =>
+    core.change(facts => withConversation(facts, changed.id, () => changed))
+
+  const isOpen = ({ id }: Conversation) => core.facts().conversation?.id === id
+
+  function stopIfOpen(conversation: Conversation) {
+    if (isOpen(conversation) && core.facts().phase !== 'idle') stopTurn()
+  }
+
+  async function remove(conversation: Conversation): Promise<void> {
+    await api.conversations.remove(conversation.id)
+    if (isOpen(conversation)) {
+      stopIfOpen(conversation)
+      view.resetToNewChat()
+    }
+    core.change(facts => withoutConversation(facts, conversation.id))
+    // Last, so that nothing above writes them again.
+    removeChatBackground(userId, conversation.id)
+    removeConversationCache(userId, conversation.id)
+  }
+
+  return {
+    async renameConversation(conversation, text) {
+      const title = text.trim()
+      if (!title || title === conversation.title) return true
+      return attempt(async () => show(await api.conversations.update(conversation.id, { title })))
+    },
+
+    togglePin: conversation =>
+      attempt(async () => {
+        const changed = await api.conversations.update(conversation.id, { pinned: !conversation.pinned })
+        show(changed)
+        await view.refreshConversations()
+      }),
+
+    async toggleMemoryOff(conversation) {
+      if (conversation.memoryOff && isTeenMode(userId)) {
+        toast(translate('青少年模式下不能开启记忆'))
+        return false
+      }
+      return attempt(async () => {
+        const changed = await api.conversations.update(conversation.id, {
+          memoryOff: !conversation.memoryOff,
+        })
+        show(changed)
+        toast(translate(changed.memoryOff ? '这段对话不再带入你的记忆' : '这段对话已恢复带入记忆'))
+      })
+    },
+
+    async duplicateConversation({ id }) {
+      const action = duplications.get(id) ?? createIdempotentAction('conv-dup')
+      duplications.set(id, action)
+      return attempt(async () => {
+        try {
+          await api.conversations.duplicate(id, action.key)
+        } catch (thrown) {
+          if (toApiError(thrown).status !== undefined) duplications.delete(id)
+          throw thrown
+        }
+        duplications.delete(id)
+        await view.refreshConversations()
+        toast(translate('已复制会话'))
+      })
+    },
+
+    async deleteConversation(conversation) {
+      stopIfOpen(conversation)
+      return attempt(async () => {
+        await remove(conversation)
+        toast(translate('会话已删除'))
+      })
+    },
+
+    async deleteConversations(conversations) {
+      const total = conversations.length
+      if (total === 0) return
+      if (core.facts().batchDelete) {
+        toast(translate('上一批还在删，等它删完再来'))
+        return
+      }
+      core.change({ batchDelete: { done: 0, total } })
+      conversations.forEach(stopIfOpen)
+
+      const failures: string[] = []
+      for (const [index, conversation] of conversations.entries()) {
+        await remove(conversation).catch(thrown => failures.push(toApiError(thrown).message))
+        core.change({ batchDelete: { done: index + 1, total } })
+      }
+      core.change({ batchDelete: null })
+
+      const m = failures.length
+      const n = total - m
+      const reason = failures[0] || translate('删除失败，请稍后再试')
+      if (m === 0) toast(translate('已删除 {n} 个会话', { n }))
+      else toast(n === 0 ? reason : translate('已删除 {n} 个，{m} 个失败：{reason}', { n, m, reason }))
+    },
+  }
+}

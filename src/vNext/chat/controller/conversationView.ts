@@ -1,0 +1,248 @@
+import type { ChatItem, Conversation, Page } from '../../core/api/types'
+import { toApiError } from '../../core/errors'
+import { translate } from '../../core/i18n/translate'
+import { acceptsLocalData, readConversationCache } from '../../core/storage/caches'
+import { modelGroupPrefKey } from '../../core/storage/keys'
+import { deviceStorage } from '../../core/storage/safe'
+import { DEFAULT_CHAT_TUNING } from '../composer/chatDefaults'
+import { mergeConversationPage, pickDefaultModel } from '../composer/conversationRules'
+import { readChatDraft, writeChatDraft } from '../composer/drafts'
+import { fallbackChatModelId } from '../modelTexts'
+import { type ChatCore, nextNonce, withConversation } from './chatCore'
+import { type ChatFacts, isBusy, isLoadingMessages, type Opening } from './chatFacts'
+import { itemsFromCache, toChatItems } from './chatItems'
+import type { ChatActions, ChatSettingsPatch } from './chatState'
+import { MESSAGES_PER_PAGE } from './compaction'
+
+export const CONVERSATIONS_PER_PAGE = 50
+
+/** What every change of conversation puts back. */
+const FRESH_VISIT = {
+  messagesCursor: null,
+  messagesError: null,
+  olderLoad: null,
+  banner: null,
+  newChatConversation: null,
+  newChatSettings: {},
+  activeScene: null,
+  tuning: DEFAULT_CHAT_TUNING,
+} satisfies Partial<ChatFacts>
+
+export interface ConversationView
+  extends Pick<
+    ChatActions,
+    'newChat' | 'loadOlderMessages' | 'loadMoreConversations' | 'pickModel' | 'pickGroup' | 'updateSettings'
+  > {
+  /** Answers whether the conversation was opened and is still open when its messages have come. */
+  open(conversation: Conversation, locateMessageId?: string | null): Promise<boolean>
+  /** A new chat after the open conversation was deleted. */
+  resetToNewChat(): void
+  /** Never fails: what it follows has been done, whether or not the list shows it. */
+  refreshConversations(): Promise<void>
+}
+
+/** What is open, and what of it is loaded. */
+export function createConversationView(core: ChatCore): ConversationView {
+  const { api, userId, toast } = core
+
+  /** A failed question that the server never got lives on this page alone: its text goes back to its composer. */
+  function keepUndelivered(nextId: string | null) {
+    const { conversation, items } = core.facts()
+    const questionIds = new Set([...core.turns.values()].map(({ questionId }) => questionId))
+    const isUndelivered = ({ id, serverId }: ChatItem) => !serverId && questionIds.has(id)
+    const text = items
+      .filter(isUndelivered)
+      .map(({ content }) => content)
+      .join('\n')
+    if (!text) return
+    const openId = conversation?.id ?? null
+    if (openId === nextId) core.change({ insertText: { nonce: nextNonce(core), text } })
+    else if (!readChatDraft(userId, openId).trim()) writeChatDraft(userId, openId, text)
+  }
+
+  async function open(conversation: Conversation, locateMessageId: string | null = null): Promise<boolean> {
+    if (isBusy(core.facts())) return false
+    keepUndelivered(conversation.id)
+    core.select()
+    core.turns.clear()
+    const copy = readConversationCache(userId, conversation.id)
+    const items = copy ? itemsFromCache(copy.items) : []
+    const opening: Opening = { hasCopy: copy !== null }
+    core.change({
+      ...FRESH_VISIT,
+      conversation,
+      activeModelId: conversation.model,
+      items,
+      opening,
+      locateMessageId,
+    })
+
+    const isOpen = () => core.facts().opening === opening
+    try {
+      const page = await api.conversations.messages(conversation.id, { limit: MESSAGES_PER_PAGE })
+      if (!isOpen()) return false
+      core.change(facts => ({
+        opening: null,
+        // What the user did with the copy in the meantime stays.
+        ...(facts.items === items
+          ? { items: toChatItems(page.items), messagesCursor: page.nextCursor }
+          : cursorBefore(facts, page)),
+      }))
+    } catch (thrown) {
+      if (!isOpen()) return false
+      core.change({ opening: null, ...(!copy && { messagesError: toApiError(thrown) }) })
+      if (copy) toast(translate('刷新失败，正在展示本地缓存'))
+    }
+    return true
+  }
+
+  function resetToNewChat() {
+    core.select()
+    core.turns.clear()
+    core.change(({ conversation, models, defaultModelId, newChats }) => ({
+      ...FRESH_VISIT,
+      ...(conversation?.demo && { activeModelId: pickDefaultModel(models, defaultModelId) }),
+      conversation: null,
+      items: [],
+      opening: null,
+      locateMessageId: null,
+      newChats: newChats + 1,
+    }))
+  }
+
+  return {
+    open,
+    resetToNewChat,
+
+    newChat() {
+      if (isBusy(core.facts())) return false
+      keepUndelivered(null)
+      resetToNewChat()
+      return true
+    },
+
+    async loadOlderMessages() {
+      const { conversation, messagesCursor: cursor, olderLoad } = core.facts()
+      if (!conversation || !cursor || olderLoad || isLoadingMessages(core.facts())) return
+      const load = {}
+      core.change({ olderLoad: load })
+      const isWanted = () => core.facts().olderLoad === load && core.facts().messagesCursor === cursor
+      try {
+        const page = await api.conversations.messages(conversation.id, { limit: MESSAGES_PER_PAGE, cursor })
+        if (!isWanted()) return
+        core.change(({ items }) => {
+          const shown = new Set(items.flatMap(({ id, serverId }) => [id, serverId]))
+          const older = toChatItems(page.items).filter(({ id }) => !shown.has(id))
+          return { items: [...older, ...items], messagesCursor: page.nextCursor }
+        })
+      } catch (thrown) {
+        if (isWanted()) core.report(thrown)
+      } finally {
+        if (core.facts().olderLoad === load) core.change({ olderLoad: null })
+      }
+    },
+
+    async loadMoreConversations() {
+      const { conversationsCursor: cursor, loadingMoreConversations } = core.facts()
+      if (!cursor || loadingMoreConversations) return
+      core.change({ loadingMoreConversations: true })
+      try {
+        const page = await api.conversations.list({ limit: CONVERSATIONS_PER_PAGE, cursor })
+        core.change(({ conversations }) => ({
+          conversations: [
+            ...conversations,
+            ...page.items.filter(({ id }) => !conversations.some(shown => shown.id === id)),
+          ],
+          conversationsCursor: page.nextCursor,
+        }))
+      } catch (thrown) {
+        core.report(thrown)
+      } finally {
+        core.change({ loadingMoreConversations: false })
+      }
+    },
+
+    async refreshConversations() {
+      try {
+        const page = await api.conversations.list({ limit: CONVERSATIONS_PER_PAGE })
+        core.change(({ conversations }) => {
+          const { merged, hasTail } = mergeConversationPage(conversations, page.items)
+          return { conversations: merged, ...(!hasTail && { conversationsCursor: page.nextCursor }) }
+        })
+      } catch (thrown) {
+        core.report(thrown)
+      }
+    },
+
+    pickModel: activeModelId => core.change({ activeModelId }),
+
+    async pickGroup(groupId) {
+      const { modelGroups, switchingGroupId, conversation, activeModelId } = core.facts()
+      const group = modelGroups?.items.find(({ id }) => id === groupId)
+      if (!group || switchingGroupId) return
+      if (acceptsLocalData(userId)) deviceStorage.set(modelGroupPrefKey(userId), groupId)
+      const fallback = fallbackChatModelId(group.models, activeModelId)
+      const model = fallback ? { activeModelId: fallback } : {}
+      if (!conversation) {
+        core.change({ chosenGroupId: groupId, ...model })
+        return
+      }
+
+      const isCurrent = core.select()
+      core.change({ chosenGroupId: groupId, switchingGroupId: groupId })
+      try {
+        const updated = await api.conversations.update(conversation.id, { modelGroupId: groupId })
+        const isStillOpen = isCurrent() && core.facts().conversation?.id === updated.id
+        core.change(facts => ({
+          ...withConversation(facts, updated.id, () => updated),
+          ...(isStillOpen && model),
+        }))
+      } catch (thrown) {
+        core.report(thrown)
+      } finally {
+        core.change({ switchingGroupId: null })
+      }
+    },
+
+    async updateSettings(patch) {
+      const { tuning, stored } = splitSettings(patch)
+      if (Object.keys(tuning).length > 0) core.change(facts => ({ tuning: { ...facts.tuning, ...tuning } }))
+      if (Object.keys(stored).length === 0) return true
+      const { conversation } = core.facts()
+      if (!conversation) {
+        core.change(({ newChatSettings }) => ({ newChatSettings: { ...newChatSettings, ...stored } }))
+        return true
+      }
+      try {
+        const updated = await api.conversations.update(conversation.id, stored)
+        core.change(facts => withConversation(facts, updated.id, () => updated))
+        return true
+      } catch (thrown) {
+        core.report(thrown)
+        return false
+      }
+    },
+  }
+}
+
+/** The place to go on from, when the oldest message shown is the oldest of the fresh page. */
+export function cursorBefore<Message extends { id: string }>(
+  { items }: Pick<ChatFacts, 'items'>,
+  page: Page<Message>,
+): Partial<ChatFacts> {
+  const oldest = items.find(({ serverId }) => serverId)?.serverId
+  return oldest !== undefined && oldest === page.items[0]?.id ? { messagesCursor: page.nextCursor } : {}
+}
+
+/** The tuning holds for this visit; the rest is stored with the conversation. */
+function splitSettings({ systemPrompt, roleplayMemory, roleplayReplyLength, ...tuning }: ChatSettingsPatch) {
+  const { reasoningEffort } = tuning
+  return {
+    tuning: { ...tuning, ...(reasoningEffort === 'default' && { reasoningEffort: null }) },
+    stored: {
+      ...(systemPrompt !== undefined && { systemPrompt }),
+      ...(roleplayMemory !== undefined && { roleplayMemory }),
+      ...(roleplayReplyLength !== undefined && { replyLength: roleplayReplyLength }),
+    },
+  }
+}

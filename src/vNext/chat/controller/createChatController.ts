@@ -1,0 +1,132 @@
+import { readBootCache, readChatSelection, readConversationCache } from '../../core/storage/caches'
+import { readAutoCompactPref, readModelGroupPref } from '../composer/conversationRules'
+import { createBoot } from './boot'
+import { createCacheWriter } from './cacheWriter'
+import { createCancelQueue } from './cancelQueue'
+import { type ChatClock, type ChatEnvironment, createChatCore } from './chatCore'
+import { firstFacts } from './chatFacts'
+import type { ChatController } from './chatState'
+import { createCompaction } from './compaction'
+import { createConversationActions } from './conversationActions'
+import { NO_CHOICE, type SavedChoice } from './conversationChoice'
+import { createConversationMemory } from './conversationMemory'
+import { createConversationView } from './conversationView'
+import { createHandoffs } from './handoffs'
+import { createMessageActions } from './messageActions'
+import { createPresets } from './presets'
+import { createSearchHits } from './searchHits'
+import { createSuggestions } from './suggestions'
+import { createTurns } from './turn'
+import { createWelcomeTour } from './welcomeTour'
+
+export interface RunningChat extends ChatController {
+  /** Loads, follows and writes until the returned function is called; may be started again. */
+  start(): () => void
+}
+
+/** The chat page without the page: one user's conversations in one mode. */
+export function createChatController(environment: ChatEnvironment): RunningChat {
+  const { userId, mode } = environment
+  const { clock, callOffAll } = ownClock(environment.clock)
+  const cache = readBootCache(userId)
+  const selection = readChatSelection(userId, mode)
+  const saved: SavedChoice = selection
+    ? { ...selection, isExplicit: true }
+    : cache
+      ? { conversationId: cache.conversationId, isExplicit: false }
+      : NO_CHOICE
+
+  const core = createChatCore(
+    { ...environment, clock },
+    firstFacts({
+      mode,
+      cache,
+      saved,
+      copyOf: id => readConversationCache(userId, id)?.items,
+      chosenGroupId: readModelGroupPref(userId),
+      autoCompact: readAutoCompactPref(userId),
+    }),
+  )
+  const view = createConversationView(core)
+  const boot = createBoot(core, saved)
+  const cancelQueue = createCancelQueue(core)
+  const compaction = createCompaction(core)
+  const memory = createConversationMemory(core)
+  const { leave, ...turns } = createTurns(core, compaction, cancelQueue, memory)
+  const presets = createPresets(core, view)
+  const suggestions = createSuggestions(core)
+  const tour = createWelcomeTour(core, view)
+  const startHandoffs = createHandoffs(core, view)
+  const startCacheWriter = createCacheWriter(core)
+  const { run: _run, ...compactionActions } = compaction
+  const { open, resetToNewChat: _reset, refreshConversations: _refresh, ...viewActions } = view
+
+  return {
+    store: core.store,
+    actions: {
+      ...turns,
+      ...compactionActions,
+      ...viewActions,
+      ...presets.actions,
+      ...suggestions.actions,
+      ...tour.actions,
+      ...createConversationActions(core, view, turns.stop),
+      ...createMessageActions(core),
+      ...createSearchHits(core, view),
+      memoryDraft: memory.memoryDraft,
+      switchConversation: conversation => void open(conversation),
+      reload() {
+        const { conversation } = core.facts()
+        if (conversation) void open(conversation)
+        else void boot.run()
+      },
+      sendWaitingChanged: sendWaiting => core.change({ sendWaiting }),
+      injectConsumed: () => core.change({ injectAttachments: null }),
+    },
+
+    start() {
+      const stops = [
+        startCacheWriter(),
+        cancelQueue.start(),
+        presets.start(),
+        suggestions.start(),
+        tour.start(),
+        startHandoffs(),
+      ]
+      void boot.run()
+      return () => {
+        for (const stop of stops) stop()
+        boot.drop()
+        leave()
+        callOffAll()
+      }
+    },
+  }
+}
+
+/** The clock with a list of what still waits on it, so that nothing outlives the page. */
+function ownClock(source: ChatClock): { clock: ChatClock; callOffAll: () => void } {
+  const waiting = new Set<() => void>()
+  const keep = (schedule: (run: () => void) => () => void, run: () => void) => {
+    const callOff = schedule(() => {
+      waiting.delete(forget)
+      run()
+    })
+    const forget = () => {
+      waiting.delete(forget)
+      callOff()
+    }
+    waiting.add(forget)
+    return forget
+  }
+  return {
+    clock: {
+      now: source.now,
+      after: (ms, run) => keep(next => source.after(ms, next), run),
+      onNextFrame: run => keep(source.onNextFrame, run),
+    },
+    callOffAll: () => {
+      for (const callOff of [...waiting]) callOff()
+    },
+  }
+}

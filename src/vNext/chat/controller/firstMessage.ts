@@ -1,0 +1,74 @@
+import type { Conversation } from '../../core/api/types'
+import { removeConversationCache } from '../../core/storage/caches'
+import { removeChatBackground } from '../composer/conversationRules'
+import { type ChatCore, withoutConversation } from './chatCore'
+import type { ChatFacts } from './chatFacts'
+import type { Turn } from './turnRequest'
+import { orAborted } from './untilAborted'
+
+/** A conversation that a first message made, and the new chat that it was before. */
+export interface MadeConversation {
+  readonly conversation: Conversation
+  readonly newChat: Pick<ChatFacts, 'newChatSettings' | 'activeScene'>
+}
+
+/** Makes the conversation of a new chat and opens it, with what was set before there was one. */
+export async function makeConversation(
+  core: ChatCore,
+  { creation, request }: Turn,
+  signal: AbortSignal,
+): Promise<MadeConversation> {
+  const { conversations } = core.api
+  if (!creation) throw new Error('Only the first turn of a new chat finds no conversation')
+  const creating = conversations.create(creation.input, creation.action.key)
+  let conversation = await orAborted(creating, signal).catch(thrown => {
+    // Stopped before there was anything in it.
+    if (signal.aborted) creating.then(({ id }) => conversations.remove(id)).catch(ignore)
+    throw thrown
+  })
+
+  // The user may go on changing the settings while they are being stored.
+  let stored: ChatFacts['newChatSettings'] | null = null
+  while (stored !== core.facts().newChatSettings) {
+    stored = core.facts().newChatSettings
+    const patch = { ...stored, ...(request.group && { modelGroupId: request.group }) }
+    if (Object.keys(patch).length === 0) continue
+    // The conversation serves without them as well.
+    const update = conversations.update(conversation.id, patch)
+    conversation = await orAborted(update, signal).catch(() => conversation)
+  }
+
+  const { newChatSettings, activeScene } = core.facts()
+  core.change(facts => ({
+    conversation,
+    conversations: [conversation, ...withoutConversation(facts, conversation.id).conversations],
+    newChatConversation: { id: conversation.id, rolledBack: false },
+    newChatSettings: {},
+    activeScene: null,
+  }))
+  return { conversation, newChat: { newChatSettings, activeScene } }
+}
+
+/** The new chat as it was, to be shown in one commit: the composer follows it back. */
+export const backToNewChat = (
+  facts: ChatFacts,
+  { conversation: { id }, newChat }: MadeConversation,
+): Partial<ChatFacts> => ({
+  ...newChat,
+  ...withoutConversation(facts, id),
+  conversation: null,
+  newChatConversation: { id, rolledBack: true },
+})
+
+export function discardConversation(
+  { api, userId }: ChatCore,
+  { conversation: { id } }: MadeConversation,
+): void {
+  removeChatBackground(userId, id)
+  removeConversationCache(userId, id)
+  api.conversations.remove(id).catch(ignore)
+}
+
+function ignore() {
+  // An empty conversation that stays behind does no harm.
+}

@@ -1,0 +1,57 @@
+import { translate } from '../../core/i18n/translate'
+import { type ChatCore, withItem } from './chatCore'
+import type { ChatActions } from './chatState'
+
+/** What can be done to a single message. */
+export function createMessageActions(core: ChatCore): Pick<ChatActions, 'editMessage' | 'deleteMessage'> {
+  const { api, toast } = core
+
+  return {
+    async editMessage({ id, serverId, role, content }, text) {
+      const next = text.trim()
+      if (!next) {
+        toast(translate('消息内容不能为空'))
+        return false
+      }
+      const { conversation } = core.facts()
+      if (!conversation || !serverId) {
+        toast(translate('该消息还没同步完成，稍后再试'))
+        return false
+      }
+      if (next === content) return true
+      try {
+        await api.conversations.updateMessage(conversation.id, serverId, next)
+      } catch (thrown) {
+        core.report(thrown)
+        return false
+      }
+      // The sources stood for the old text.
+      const unsourced = role === 'assistant' && { sources: [], searchStatus: 'none' as const }
+      core.change(({ items }) => ({
+        items: withItem(items, item => item.id === id || item.serverId === serverId, {
+          content: next,
+          ...unsourced,
+        }),
+      }))
+      return true
+    },
+
+    async deleteMessage({ id, serverId }) {
+      const { conversation } = core.facts()
+      if (conversation && serverId) {
+        try {
+          await api.conversations.deleteMessage(conversation.id, serverId)
+        } catch (thrown) {
+          core.report(thrown)
+          return false
+        }
+        toast(translate('已删除'))
+      }
+      core.turns.delete(id)
+      core.change(({ items }) => ({
+        items: items.filter(item => item.id !== id && (!serverId || item.serverId !== serverId)),
+      }))
+      return true
+    },
+  }
+}

@@ -1,0 +1,103 @@
+import type { Preset, PresetList } from '../../core/api/types'
+import { API_ERROR_CODES, isApiError } from '../../core/errors'
+import { takeScenePick } from '../../core/flags/handoffs'
+import { type CachedPageState, openCachedPage } from '../../shell/data/cachedPage'
+import { draftLine, fillTemplate, templateVariables } from '../composer/quickCommands'
+import { type ChatCore, nextNonce, runOnce } from './chatCore'
+import { type ChatFacts, isBusy } from './chatFacts'
+import type { ChatActions } from './chatState'
+import type { ConversationView } from './conversationView'
+
+type PresetActions = Pick<
+  ChatActions,
+  'pickScene' | 'openScenes' | 'retryPresets' | 'fillCommand' | 'dropCommand'
+>
+
+const isMissing = (error: unknown) => isApiError(error) && error.code === API_ERROR_CODES.NOT_FOUND
+
+/** The data of a page that a backend need not have. */
+export function optionalData<T>({ data, error, refreshError }: CachedPageState<T>): T | null {
+  return isMissing(error ?? refreshError) ? null : (data ?? null)
+}
+
+/** Scenes and commands: the list, what is picked here, and what was picked on the scenes page. */
+export function createPresets(core: ChatCore, view: ConversationView) {
+  const { api, userId, openPage } = core
+  const page = openCachedPage<PresetList>(userId, 'presets', true)
+  const load = () => page.load(() => api.presets.list())
+
+  function show() {
+    const state = page.read()
+    const { status, refreshError } = state
+    core.change({
+      presets: optionalData(state)?.items ?? [],
+      presetsRefreshError: status === 'ready' && !isMissing(refreshError) ? refreshError : null,
+    })
+  }
+
+  /** A scene is the new chat's system prompt, and its model where that is offered. */
+  const withScene = (
+    { models, activeModelId }: ChatFacts,
+    scene: Preset | null,
+  ): Pick<ChatFacts, 'activeScene' | 'activeModelId'> => ({
+    activeScene: scene,
+    activeModelId: models.find(({ id }) => id === scene?.defaultModel)?.id ?? activeModelId,
+  })
+
+  function startScene(scene: Preset) {
+    if (!view.newChat()) return
+    core.change(facts => ({
+      ...withScene(facts, scene),
+      newChatSettings: { ...facts.newChatSettings, systemPrompt: scene.body },
+    }))
+  }
+
+  const insert = (command: string) =>
+    core.change({ insertText: { nonce: nextNonce(core), text: draftLine(command) }, commandToFill: null })
+
+  function takeCommand(command: Preset) {
+    if (templateVariables(command.body).length > 0) core.change({ commandToFill: command })
+    else insert(command.body)
+  }
+
+  const followScenesPage = runOnce(
+    core,
+    facts => !isBusy(facts) && page.read().status !== 'loading',
+    () => {
+      const pick = takeScenePick(userId)
+      const preset = core.facts().presets.find(({ id, kind }) => id === pick?.presetId && kind === pick.kind)
+      if (preset) (preset.kind === 'scene' ? startScene : takeCommand)(preset)
+    },
+  )
+
+  const actions: PresetActions = {
+    pickScene(scene) {
+      if (isBusy(core.facts())) return
+      core.select()
+      core.change(facts => withScene(facts, scene))
+      void view.updateSettings({ systemPrompt: scene?.body ?? null })
+    },
+    openScenes: tab => openPage('/scenes', { query: `tab=${tab}` }),
+    retryPresets() {
+      page.requestRefresh()
+      load()
+    },
+    fillCommand: ({ body }, values) => insert(fillTemplate(body, values)),
+    dropCommand: () => core.change({ commandToFill: null }),
+  }
+
+  return {
+    actions,
+    start() {
+      const stopFollowing = [page.follow(), page.subscribe(show)]
+      const dropLoad = load()
+      show()
+      const stopWaiting = followScenesPage()
+      return () => {
+        dropLoad()
+        stopWaiting()
+        for (const stop of stopFollowing) stop()
+      }
+    },
+  }
+}

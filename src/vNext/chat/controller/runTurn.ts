@@ -1,0 +1,221 @@
+import type { ChatItem, ChatStreamRequest, CompletedStreamEvent } from '../../core/api/types'
+import { API_ERROR_CODES, type ApiError, createApiError, toApiError } from '../../core/errors'
+import { translate } from '../../core/i18n/translate'
+import { createIdempotentAction } from '../../core/idempotency'
+import { acceptsLocalData } from '../../core/storage/caches'
+import { modelGroupPrefKey } from '../../core/storage/keys'
+import { deviceStorage } from '../../core/storage/safe'
+import { localItemId } from '../composer/conversationRules'
+import { type AnswerProgress, advanceAnswer, settleAnswer } from './answerProgress'
+import { type ChatCore, withConversation } from './chatCore'
+import type { ChatFacts } from './chatFacts'
+import type { SendOutcome } from './chatState'
+import type { ConversationMemory } from './conversationMemory'
+import { backToNewChat, discardConversation, type MadeConversation, makeConversation } from './firstMessage'
+import { placeTurn, withAnsweredQuestion, withUnansweredQuestion } from './turnItems'
+import type { Turn } from './turnRequest'
+import { untilAborted } from './untilAborted'
+
+const TIMELINE_DELAY_MS = 600
+const MEMORY_DELAY_MS = 800
+
+/** The composer takes its draft back when the backend refuses a retry for these reasons. */
+const RETRY_REFUSALS = ['CHAT_RETRY_ATTACHMENT_UNAVAILABLE', 'CHAT_RETRY_CONFLICT']
+
+type Patch = Partial<ChatFacts>
+
+export interface TurnRun {
+  readonly signal: AbortSignal
+  /** The composer waits for the outcome, and holds what was sent until then. */
+  readonly hasDraft: boolean
+  /** Shown with the answer, unless it is there already. */
+  readonly question?: ChatItem
+  /** Told the backend's name for the request, by which it can be cancelled. */
+  readonly onRequest: (requestId: string) => void
+}
+
+/** One turn, from its empty answer to the end of the stream. Never fails: what went wrong stands in the answer. */
+export async function runTurn(
+  core: ChatCore,
+  memory: ConversationMemory,
+  turn: Turn,
+  { signal, hasDraft, question, onRequest }: TurnRun,
+): Promise<SendOutcome> {
+  const { api, clock } = core
+  const { request, isLive } = turn
+  const startedAt = clock.now()
+  const answerId = localItemId('a')
+  let made: MadeConversation | null = null
+  let dropFrame: (() => void) | null = null
+  let progress: AnswerProgress = {
+    item: {
+      id: answerId,
+      role: 'assistant',
+      content: '',
+      status: 'streaming',
+      model: request.model,
+      createdAt: new Date(startedAt).toISOString(),
+    },
+    withheld: '',
+  }
+
+  const withAnswer = (facts: ChatFacts): ChatFacts => ({
+    ...facts,
+    items: facts.items.map(item => (item.id === answerId ? progress.item : item)),
+  })
+  // The stream may bring many pieces between two paints; the page hears of them together.
+  const showSoon = () => {
+    dropFrame ??= clock.onNextFrame(() => {
+      dropFrame = null
+      core.change(facts => ({ items: withAnswer(facts).items, phase: 'streaming' }))
+    })
+  }
+  const finish = (change: (facts: ChatFacts) => Patch = () => ({})) => {
+    dropFrame?.()
+    core.change(facts => {
+      const shown = withAnswer(facts)
+      return { items: shown.items, phase: 'idle', ...change(shown) }
+    })
+  }
+  const fail = (error: ApiError, patch: Patch = {}) => {
+    progress = settleAnswer(progress, { status: 'failed', error })
+    finish(() => patch)
+  }
+
+  core.select()
+  core.turns.set(answerId, turn)
+  core.change(({ items }) => ({
+    items: placeTurn(items, question ? [question, progress.item] : [progress.item], turn.placeAfter),
+    phase: 'connecting',
+    banner: null,
+  }))
+
+  try {
+    made = core.facts().conversation ? null : await makeConversation(core, turn, signal)
+    const conversationId = (made?.conversation ?? core.facts().conversation)?.id ?? ''
+    const body: ChatStreamRequest = { conversationId, ...request }
+    const events = api.chat.stream(body, { idempotencyKey: turn.action.key, signal })
+
+    for await (const event of untilAborted(events, signal)) {
+      onRequest(event.requestId)
+      const elapsedMs = clock.now() - startedAt
+      progress = advanceAnswer(progress, event, { isLive, webSearch: request.webSearch, elapsedMs })
+
+      switch (event.type) {
+        case 'delta':
+          if (isLive) showSoon()
+          break
+        case 'reasoning':
+          showSoon()
+          break
+        case 'completed': {
+          core.turns.delete(answerId)
+          const replaced = takeOtherAttempts(core, turn)
+          finish(facts => ({
+            items: withAnsweredQuestion(facts.items, turn, event).filter(({ id }) => !replaced.includes(id)),
+            ...withGroupOfAnswer(facts, conversationId, turn, event.groupId),
+          }))
+          scheduleMemory(core, memory, conversationId, event)
+          return 'ok'
+        }
+        case 'failed':
+          finish(({ items }) => ({ items: withUnansweredQuestion(items, turn, event) }))
+          return 'ok'
+        case 'cancelled':
+          core.turns.delete(answerId)
+          finish()
+          return 'ok'
+      }
+    }
+    fail(interrupted())
+    return 'ok'
+  } catch (thrown) {
+    const error = toApiError(thrown, signal)
+    if (signal.aborted || error.code === 'ABORTED') {
+      progress = settleAnswer(progress, { status: 'cancelled' })
+      core.turns.delete(answerId)
+      finish()
+      return 'ok'
+    }
+
+    const isUnpaid = error.code === API_ERROR_CODES.INSUFFICIENT_BALANCE
+    const hasLostGroup = error.code === 'GROUP_NOT_FOUND' && request.group !== undefined
+    const reason = (facts: ChatFacts): Patch => ({
+      ...(isUnpaid && { banner: error }),
+      ...(hasLostGroup && withoutGroup(facts)),
+    })
+    if ((isUnpaid || hasLostGroup) && hasDraft) {
+      core.turns.delete(answerId)
+      finish(facts => ({
+        ...reason(facts),
+        items: facts.items.filter(({ id }) => id !== answerId && id !== question?.id),
+        ...(made && backToNewChat(facts, made)),
+      }))
+      if (made) discardConversation(core, made)
+      if (hasLostGroup) forgetGroup(core)
+      return 'restore_composer'
+    }
+
+    // Nobody else holds the text of a retry: its answer stays, to be tried again.
+    fail(error, reason(core.facts()))
+    if (hasLostGroup) {
+      const { group: _lost, ...plain } = request
+      core.turns.set(answerId, { ...turn, request: plain, action: createIdempotentAction('chat') })
+      forgetGroup(core)
+    }
+    const isRefused = request.retryOfMessageId !== undefined && RETRY_REFUSALS.includes(error.code)
+    return hasDraft && isRefused ? 'restore_composer' : 'ok'
+  }
+}
+
+const interrupted = (): ApiError =>
+  createApiError({
+    code: API_ERROR_CODES.STREAM_INTERRUPTED,
+    message: translate('连接中断，回答未完成'),
+    retryable: true,
+  })
+
+/** Other answers to the same failed question, which have become pointless. */
+function takeOtherAttempts({ turns }: ChatCore, { request: { retryOfMessageId } }: Turn): string[] {
+  if (!retryOfMessageId) return []
+  const others = [...turns].filter(([, { request }]) => request.retryOfMessageId === retryOfMessageId)
+  for (const [id] of others) turns.delete(id)
+  return others.map(([id]) => id)
+}
+
+/** The backend may have answered in another price group than it was asked for. */
+function withGroupOfAnswer(
+  facts: ChatFacts,
+  conversationId: string,
+  { request }: Turn,
+  groupId: string | undefined,
+): Patch {
+  if (!groupId || groupId === (request.group ?? facts.modelGroups?.defaultGroupId)) return {}
+  return withConversation(facts, conversationId, other => ({ ...other, modelGroupId: groupId }))
+}
+
+function withoutGroup(facts: ChatFacts): Patch {
+  const id = facts.conversation?.id ?? ''
+  return { chosenGroupId: null, ...withConversation(facts, id, other => ({ ...other, modelGroupId: null })) }
+}
+
+function forgetGroup(core: ChatCore): void {
+  const { api, userId, toast } = core
+  const { conversation } = core.facts()
+  toast(translate('该分组已不可用，已回到默认分组，请重新发送'))
+  if (acceptsLocalData(userId)) deviceStorage.remove(modelGroupPrefKey(userId))
+  if (!conversation) return
+  api.conversations.update(conversation.id, { modelGroupId: null }).catch(() => {
+    // The next turn is told again that the group is gone.
+  })
+}
+
+function scheduleMemory(
+  { clock }: ChatCore,
+  memory: ConversationMemory,
+  conversationId: string,
+  { timelineDue, memoryDue }: CompletedStreamEvent,
+): void {
+  if (timelineDue) clock.after(TIMELINE_DELAY_MS, () => void memory.foldTimeline(conversationId))
+  if (memoryDue) clock.after(MEMORY_DELAY_MS, () => void memory.extractMemories(conversationId))
+}

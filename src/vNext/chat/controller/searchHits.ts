@@ -1,0 +1,38 @@
+import { translate } from '../../core/i18n/translate'
+import type { ChatCore } from './chatCore'
+import { isBusy } from './chatFacts'
+import type { ChatActions } from './chatState'
+import type { ConversationView } from './conversationView'
+
+/** Leads to a message that the search found. */
+export function createSearchHits(
+  core: ChatCore,
+  view: ConversationView,
+): Pick<ChatActions, 'locateSearchHit' | 'locateHandled'> {
+  const { toast } = core
+  const tellOlder = () => toast(translate('消息在更早的历史里，进入会话后上翻查看'))
+
+  function busyReason(): string {
+    const { compacting, phase } = core.facts()
+    if (compacting) return '正在压缩上下文，稍候再切换'
+    return phase === 'idle' ? '正在发送中，请稍候再切换' : '正在回答中，请先停止生成再切换'
+  }
+
+  return {
+    async locateSearchHit(conversationId, messageId) {
+      const { conversation, conversations, items, opening } = core.facts()
+      if (conversation?.id === conversationId) {
+        const isShown = items.some(({ id, serverId }) => (serverId ?? id) === messageId)
+        if (isShown || opening) core.change({ locateMessageId: messageId })
+        else tellOlder()
+        return
+      }
+      const target = conversations.find(({ id }) => id === conversationId)
+      if (!target) return tellOlder()
+      if (isBusy(core.facts())) return toast(translate(busyReason()))
+      await view.open(target, messageId)
+    },
+
+    locateHandled: () => core.change({ locateMessageId: null }),
+  }
+}

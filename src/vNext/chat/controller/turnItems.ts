@@ -1,0 +1,37 @@
+import type { ChatItem, CompletedStreamEvent, FailedStreamEvent } from '../../core/api/types'
+import { withItem } from './chatCore'
+import type { Turn } from './turnRequest'
+
+type Items = readonly ChatItem[]
+
+export const isFailedQuestion = (
+  { serverId, role, status }: ChatItem,
+  messageId: string | undefined,
+): boolean => messageId !== undefined && serverId === messageId && role === 'user' && status === 'failed'
+
+/** Behind the stored message that the turn belongs to, else at the end. */
+export function placeTurn(items: Items, added: Items, after: string | null): Items {
+  const index = after === null ? -1 : items.findIndex(({ serverId }) => serverId === after)
+  return index < 0 ? [...items, ...added] : items.toSpliced(index + 1, 0, ...added)
+}
+
+/** The question after its answer: it is stored now, with what was sent last. */
+export function withAnsweredQuestion(items: Items, turn: Turn, event: CompletedStreamEvent): Items {
+  const { userMessageId, requestId } = event
+  if (!userMessageId) return items
+  const change = { ...turn.questionChange, serverId: userMessageId, requestId, status: 'completed' as const }
+  return withItem(items, isQuestionOf(turn, userMessageId), change)
+}
+
+/** The question of a failed answer. The answer offers the retry, unless the question had failed before. */
+export function withUnansweredQuestion(items: Items, turn: Turn, event: FailedStreamEvent): Items {
+  const { userMessageId, requestId } = event
+  if (!userMessageId) return items
+  const again = turn.request.retryOfMessageId && { ...turn.questionChange, status: 'failed' as const }
+  return withItem(items, isQuestionOf(turn, userMessageId), { ...again, serverId: userMessageId, requestId })
+}
+
+const isQuestionOf =
+  ({ questionId }: Turn, messageId: string) =>
+  ({ id, serverId }: ChatItem): boolean =>
+    id === questionId || serverId === messageId

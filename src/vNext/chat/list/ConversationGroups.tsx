@@ -1,0 +1,155 @@
+import { ChevronDown, ChevronRight, MessagesSquare, SearchX } from 'lucide-react'
+import { useMemo, useState } from 'react'
+import type { Conversation } from '../../core/api/types'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { Button, Spinner, StateBlock } from '../../shell/ui'
+import { useChat, useChatActions } from '../controller/chatState'
+import { ConversationRow } from './ConversationRow'
+import {
+  CONVERSATION_GROUP_LABELS,
+  type ConversationGroup,
+  groupConversationsByTime,
+  readCollapsedConversationGroups,
+  writeCollapsedConversationGroups,
+} from './conversationGroups'
+import { toggleInSet } from './listRules'
+import type { ConversationRows } from './useConversationRows'
+
+interface ConversationGroupsProps {
+  readonly rows: ConversationRows
+  readonly workbench: boolean
+  /** Rows name their model in place of the last message. */
+  readonly showsModels: boolean
+  readonly activeLive: boolean
+}
+
+export function ConversationGroups({ rows, workbench, showsModels, activeLive }: ConversationGroupsProps) {
+  const { t } = useI18n()
+  const activeId = useChat(state => state.conversation?.id)
+  const models = useChat(state => state.models)
+  const [collapsed, setCollapsed] = useState<ReadonlySet<string>>(
+    () => new Set(readCollapsedConversationGroups()),
+  )
+  const { listed, selected, unfolded } = rows
+  const groups = useMemo(
+    () => (workbench ? groupConversationsByTime(listed, Date.now()) : []),
+    [workbench, listed],
+  )
+  const modelNames = useMemo(() => new Map(models.map(({ id, displayName }) => [id, displayName])), [models])
+
+  const row = (conversation: Conversation) => {
+    const { id, model } = conversation
+    const isUnfolded = unfolded?.id === id
+    return (
+      <ConversationRow
+        key={id}
+        conversation={conversation}
+        modelName={showsModels ? (modelNames.get(model) ?? model) : null}
+        showsDemo={workbench}
+        isActive={id === activeId}
+        isLive={activeLive && id === activeId}
+        isPicked={selected ? selected.has(id) : null}
+        unfolded={isUnfolded && !selected ? (unfolded.isArmed ? 'armed' : 'actions') : null}
+        isRenaming={rows.renamingId === id}
+        isBusy={rows.isBusy}
+        actions={rows.actions}
+      />
+    )
+  }
+
+  const toggle = (key: string) => {
+    const next = toggleInSet(collapsed, key)
+    setCollapsed(next)
+    writeCollapsedConversationGroups(next)
+  }
+  const areAllOpen = rows.query.trim() !== '' || selected !== null
+
+  return (
+    <>
+      <BatchProgress />
+      <EmptyList isEmpty={listed.length === 0} />
+      {!workbench && listed.map(row)}
+      {groups.map(group => {
+        const isOpen = areAllOpen || !collapsed.has(group.key)
+        return (
+          <section key={group.key} aria-label={t(CONVERSATION_GROUP_LABELS[group.key])}>
+            <GroupHeader group={group} isOpen={isOpen} onToggle={() => toggle(group.key)} />
+            {isOpen && group.conversations.map(row)}
+          </section>
+        )
+      })}
+      <MoreButton />
+    </>
+  )
+}
+
+interface GroupHeaderProps {
+  readonly group: ConversationGroup
+  readonly isOpen: boolean
+  readonly onToggle: () => void
+}
+
+function GroupHeader({ group, isOpen, onToggle }: GroupHeaderProps) {
+  const { t } = useI18n()
+  const Chevron = isOpen ? ChevronDown : ChevronRight
+  const count = group.conversations.length
+  return (
+    <button type="button" className="qc-conv-group" aria-expanded={isOpen} onClick={onToggle}>
+      <Chevron size={13} className="qc-icon" />
+      <span>{t(CONVERSATION_GROUP_LABELS[group.key])}</span>
+      <span role="img" aria-label={t('{n} 个会话', { n: count })}>
+        {count}
+      </span>
+    </button>
+  )
+}
+
+function BatchProgress() {
+  const { t } = useI18n()
+  const progress = useChat(state => state.batchDeletingConversations)
+  return (
+    progress && (
+      <p className="qc-conv-progress" role="status">
+        <Spinner size={14} />
+        {t('正在后台删除 {done}/{total} 个会话…', { done: progress.done, total: progress.total })}
+      </p>
+    )
+  )
+}
+
+function EmptyList({ isEmpty }: { isEmpty: boolean }) {
+  const { t } = useI18n()
+  const hasAny = useChat(state => state.conversations.length > 0)
+  const hasMore = useChat(state => state.conversationsHasMore)
+  if (!isEmpty) return null
+  if (!hasAny) {
+    return (
+      <StateBlock
+        icon={<MessagesSquare size={24} className="qc-icon" />}
+        title={t('还没有会话')}
+        hint={t('发出第一条消息后会自动创建')}
+      />
+    )
+  }
+  return (
+    <StateBlock
+      icon={<SearchX size={24} className="qc-icon" />}
+      title={t('没有匹配的会话')}
+      hint={t(hasMore ? '这里只搜已加载的会话，点下方「加载更多会话」再找找' : '换个关键词试试')}
+    />
+  )
+}
+
+function MoreButton() {
+  const { t } = useI18n()
+  const hasMore = useChat(state => state.conversationsHasMore)
+  const isLoading = useChat(state => state.loadingMoreConversations)
+  const { loadMoreConversations } = useChatActions()
+  return (
+    hasMore && (
+      <Button block small variant="text" disabled={isLoading} onClick={loadMoreConversations}>
+        {t(isLoading ? '加载中…' : '加载更多会话')}
+      </Button>
+    )
+  )
+}

@@ -1,0 +1,143 @@
+import { Search, SearchX, WifiOff } from 'lucide-react'
+import { useEffect, useRef, useState } from 'react'
+import type { SearchHit } from '../../core/api/types'
+import { useApi } from '../../core/contexts'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { formatDateTime } from '../../shell/format'
+import { SegmentedControl, Sheet, Spinner, StateBlock, TextInput } from '../../shell/ui'
+import { useChat, useChatActions } from '../controller/chatState'
+
+interface MessageSearchSheetProps {
+  readonly open: boolean
+  readonly onClose: () => void
+}
+
+/** Finds messages by their words, in this conversation or in all of them. */
+export function MessageSearchSheet({ open, onClose }: MessageSearchSheetProps) {
+  const { t } = useI18n()
+  const conversationId = useChat(state => state.conversation?.id ?? null)
+  return (
+    <Sheet open={open} onClose={onClose} title={t('搜索消息')}>
+      <MessageSearch key={conversationId} conversationId={conversationId} onClose={onClose} />
+    </Sheet>
+  )
+}
+
+type SearchScope = 'current' | 'all'
+
+interface MessageSearchProps {
+  readonly conversationId: string | null
+  readonly onClose: () => void
+}
+
+/** Lives while the sheet is open over one conversation. */
+function MessageSearch({ conversationId, onClose }: MessageSearchProps) {
+  const { t } = useI18n()
+  const { locateSearchHit } = useChatActions()
+  const [scope, setScope] = useState<SearchScope>(conversationId ? 'current' : 'all')
+  const [query, setQuery] = useState('')
+  const search = useMessageSearch(query, scope === 'current' ? conversationId : null)
+  const field = useRef<HTMLInputElement>(null)
+  useEffect(() => field.current?.focus(), [])
+
+  const pick = (hit: SearchHit) => {
+    onClose()
+    locateSearchHit(hit.conversationId, hit.messageId)
+  }
+  return (
+    <div className="qc-msearch">
+      <SegmentedControl
+        block
+        label={t('搜索范围')}
+        options={[
+          { value: 'current', label: t('当前对话'), disabled: !conversationId },
+          { value: 'all', label: t('全部对话') },
+        ]}
+        value={scope}
+        onChange={setScope}
+      />
+      <div className="qc-inputbox">
+        <Search size={16} className="qc-icon" />
+        <TextInput
+          ref={field}
+          value={query}
+          onChange={setQuery}
+          placeholder={t(scope === 'current' ? '在当前对话中搜索…' : '在全部对话中搜索…')}
+          aria-label={t('搜索消息')}
+        />
+      </div>
+      {search.phase === 'searching' && (
+        <p className="qc-msearch-wait">
+          <Spinner />
+        </p>
+      )}
+      {search.phase === 'failed' && (
+        <StateBlock
+          icon={<WifiOff size={24} className="qc-icon" />}
+          title={t('搜索暂时不可用')}
+          hint={t('请检查网络后重试，或稍后再来')}
+        />
+      )}
+      {search.phase === 'found' && search.hits.length === 0 && (
+        <StateBlock
+          icon={<SearchX size={24} className="qc-icon" />}
+          title={t('没有找到相关消息')}
+          hint={t('换个关键词试试')}
+        />
+      )}
+      {search.phase === 'found' && search.hits.length > 0 && (
+        <ul className="qc-msearch-hits" aria-label={t('搜索结果')}>
+          {search.hits.map(hit => (
+            <li key={hit.messageId}>
+              <button type="button" onClick={() => pick(hit)}>
+                <span className="qc-conv-line">
+                  <b>{t(hit.role === 'user' ? '问' : '答')}</b>
+                  <span className="qc-ellipsis">{scope === 'all' && hit.conversationTitle}</span>
+                  <time className="qc-conv-time" dateTime={hit.createdAt}>
+                    {formatDateTime(hit.createdAt)}
+                  </time>
+                </span>
+                <span className="qc-msearch-snippet">{hit.snippet}</span>
+              </button>
+            </li>
+          ))}
+        </ul>
+      )}
+    </div>
+  )
+}
+
+const SEARCH_DELAY_MS = 300
+
+type SearchState =
+  | { readonly phase: 'idle' | 'searching' | 'failed' }
+  | { readonly phase: 'found'; readonly hits: readonly SearchHit[] }
+
+/** Searches once the typing rests; an answer to an older question is dropped. */
+function useMessageSearch(query: string, conversationId: string | null): SearchState {
+  const api = useApi()
+  const [state, setState] = useState<SearchState>({ phase: 'idle' })
+  const words = query.trim()
+  useEffect(() => {
+    if (!words) {
+      setState({ phase: 'idle' })
+      return
+    }
+    let isLatest = true
+    const settle = (next: SearchState) => {
+      if (isLatest) setState(next)
+    }
+    setState({ phase: 'searching' })
+    const timer = setTimeout(() => {
+      api.conversations.search(words, conversationId ?? undefined).then(
+        hits => settle({ phase: 'found', hits }),
+        () => settle({ phase: 'failed' }),
+      )
+    }, SEARCH_DELAY_MS)
+    return () => {
+      isLatest = false
+      clearTimeout(timer)
+    }
+  }, [api, words, conversationId])
+  return state
+}

@@ -1,0 +1,137 @@
+import { useEffect, useEffectEvent, useMemo, useState } from 'react'
+import type { Conversation } from '../../core/api/types'
+import { useLatest } from '../../shell/data/useLatest'
+import { pushBackHandler, runBackHandler } from '../../shell/routing/backStack'
+import { isComposing } from '../../shell/ui'
+import { useChat, useChatActions } from '../controller/chatState'
+import { filterConversations, pruneSelection, toggleInSet } from './listRules'
+
+interface RowsState {
+  readonly query: string
+  /** The row whose actions are unfolded; its delete button asks for a second press once armed. */
+  readonly unfolded: { readonly id: string; readonly isArmed: boolean } | null
+  readonly renamingId: string | null
+  /** One row operation runs at a time. */
+  readonly isBusy: boolean
+  /** The chosen ids; null outside the choosing of several. */
+  readonly selected: ReadonlySet<string> | null
+}
+
+const AT_REST: RowsState = { query: '', unfolded: null, renamingId: null, isBusy: false, selected: null }
+
+export type RowOperation = 'togglePin' | 'toggleMemoryOff' | 'duplicateConversation' | 'deleteConversation'
+
+/** What rows can ask for; the same functions for the life of the list, so that rows render on their own. */
+export interface RowActions {
+  open(conversation: Conversation): void
+  toggleUnfolded(id: string): void
+  armDelete(id: string): void
+  run(operation: RowOperation, conversation: Conversation): void
+  startRename(id: string): void
+  cancelRename(): void
+  rename(conversation: Conversation, title: string): void
+  select(id: string): void
+}
+
+interface RowsOptions {
+  readonly open: boolean
+  readonly isPane: boolean
+  readonly onSwitch: (conversation: Conversation) => void
+}
+
+/** The state of the conversation list: what is searched for, unfolded, renamed and chosen. */
+export function useConversationRows({ open, isPane, onSwitch }: RowsOptions) {
+  const conversations = useChat(state => state.conversations)
+  const chat = useChatActions()
+  const [state, setState] = useState(AT_REST)
+  const latest = useLatest({ state, onSwitch })
+  const change = (patch: Partial<RowsState>) => setState(now => ({ ...now, ...patch }))
+
+  if (!open && state !== AT_REST) setState(AT_REST)
+  const { query, selected } = state
+  const listed = useMemo(() => filterConversations(conversations, query), [conversations, query])
+  const kept = useMemo(
+    () =>
+      selected &&
+      pruneSelection(
+        selected,
+        listed.map(({ id }) => id),
+      ),
+    [selected, listed],
+  )
+  if (kept !== selected && open) change({ selected: kept })
+
+  const actions = useMemo((): RowActions => {
+    const runAlone = async (work: () => Promise<boolean>, id: string) => {
+      if (latest.current.state.isBusy) return
+      setState(now => ({ ...now, isBusy: true }))
+      const isDone = await work().catch(() => false)
+      setState(now => ({
+        ...now,
+        isBusy: false,
+        ...(isDone && now.unfolded?.id === id && { unfolded: null }),
+        ...(isDone && now.renamingId === id && { renamingId: null }),
+      }))
+    }
+    return {
+      open: conversation => latest.current.onSwitch(conversation),
+      toggleUnfolded: id =>
+        setState(now => ({ ...now, unfolded: now.unfolded?.id === id ? null : { id, isArmed: false } })),
+      armDelete: id => setState(now => ({ ...now, unfolded: { id, isArmed: true } })),
+      run: (operation, conversation) => void runAlone(() => chat[operation](conversation), conversation.id),
+      startRename: id => setState(now => ({ ...now, unfolded: null, renamingId: id })),
+      cancelRename: () => setState(now => ({ ...now, renamingId: null })),
+      rename: (conversation, title) =>
+        void runAlone(() => chat.renameConversation(conversation, title), conversation.id),
+      select: id =>
+        setState(now =>
+          now.selected
+            ? { ...now, selected: toggleInSet(now.selected, id) }
+            : { ...now, unfolded: null, renamingId: null, selected: new Set([id]) },
+        ),
+    }
+  }, [chat, latest])
+
+  const isSelecting = selected !== null
+  const stopSelecting = () => change({ selected: null })
+  useBackHandler(isSelecting, stopSelecting)
+  useBackHandler(state.unfolded !== null, () => change({ unfolded: null }))
+  useEscapeAsBack(isPane && isSelecting)
+
+  return {
+    ...state,
+    listed,
+    actions,
+    setQuery: (text: string) => change({ query: text }),
+    setSelected: (ids: ReadonlySet<string>) => change({ selected: ids }),
+    stopSelecting,
+  }
+}
+
+export type ConversationRows = ReturnType<typeof useConversationRows>
+
+function useBackHandler(isActive: boolean, onBack: () => void) {
+  const back = useEffectEvent(onBack)
+  useEffect(() => {
+    if (!isActive) return
+    return pushBackHandler(() => {
+      back()
+      return true
+    })
+  }, [isActive])
+}
+
+/** The pane is no modal surface: nothing else would hand it the Escape key. */
+function useEscapeAsBack(isActive: boolean) {
+  useEffect(() => {
+    if (!isActive) return
+    const onKeyDown = (event: KeyboardEvent) => {
+      if (event.key !== 'Escape' || isComposing(event)) return
+      event.preventDefault()
+      event.stopImmediatePropagation()
+      runBackHandler()
+    }
+    window.addEventListener('keydown', onKeyDown)
+    return () => window.removeEventListener('keydown', onKeyDown)
+  }, [isActive])
+}

@@ -1,0 +1,220 @@
+import { Pencil, Plus, Trash2 } from 'lucide-react'
+import { useState } from 'react'
+import type { Preset, PresetKind, PresetList } from '../../core/api/types'
+import { useApi, useMockScenario, useSession } from '../../core/contexts'
+import { API_ERROR_CODES, isApiError, toApiError } from '../../core/errors'
+import { setScenePick } from '../../core/flags/handoffs'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { type CachedResourceState, useCachedResource } from '../../shell/data/useCachedResource'
+import { navigateTo } from '../../shell/routing/route'
+import { useHashRoute } from '../../shell/routing/useHashRoute'
+import {
+  Button,
+  CacheStatus,
+  ConfirmDialog,
+  ErrorState,
+  IconButton,
+  PageHeader,
+  Screen,
+  SegmentedControl,
+  Skeleton,
+  StateBlock,
+  useToast,
+} from '../../shell/ui'
+import { PresetEditor } from './PresetEditor'
+import './scenes.css'
+
+const USER_PRESETS_MAX = 50
+
+/** What differs between the two tabs; all are text keys. */
+const KIND_TEXTS = {
+  scene: {
+    tab: '场景',
+    lead: '选一个场景开始新对话，栖川会按这个场景的方式回答',
+    empty: '还没有自建场景。写一段「你希望栖川怎么回答」的说明，就是一个场景。',
+  },
+  command: {
+    tab: '指令',
+    lead: '指令是常用的一句话，点一下就写进输入框',
+    empty: '还没有自建指令。把常说的一句话存下来，下次点一下就好。',
+  },
+} as const satisfies Record<PresetKind, object>
+
+type Presets = CachedResourceState<PresetList | null>
+
+/** Scenes start a chat in their own way, commands write a saved text into the composer. */
+export function ScenesPage() {
+  const api = useApi()
+  const { t } = useI18n()
+  const { query } = useHashRoute()
+  const [kind, setKind] = useState<PresetKind>(() => (query.get('tab') === 'command' ? 'command' : 'scene'))
+  const presets: Presets = useCachedResource('presets', () => api.presets.list().catch(nullWhereMissing), [
+    api,
+  ])
+  return (
+    <Screen width="narrow" header={<PageHeader title={t('场景与指令')} back="/chat" />}>
+      <SegmentedControl
+        block
+        kind="tabs"
+        label={t('场景与指令')}
+        options={[
+          { value: 'scene', label: t(KIND_TEXTS.scene.tab) },
+          { value: 'command', label: t(KIND_TEXTS.command.tab) },
+        ]}
+        value={kind}
+        onChange={setKind}
+      />
+      <p className="qc-hint">{t(KIND_TEXTS[kind].lead)}</p>
+      <CacheStatus state={presets} onRetry={presets.refresh} />
+      {presets.status === 'loading' && <Skeleton height={220} />}
+      {presets.status === 'error' && <ErrorState error={presets.error} onRetry={presets.reload} />}
+      {presets.status === 'ready' &&
+        (presets.data ? (
+          <PresetLists kind={kind} presets={presets} list={presets.data} />
+        ) : (
+          <StateBlock title={t('当前版本还没有场景与指令')} hint={t('更新 App 后再来')} />
+        ))}
+    </Screen>
+  )
+}
+
+/** A backend may know no presets at all. */
+function nullWhereMissing(error: unknown): null {
+  if (isApiError(error) && error.code === API_ERROR_CODES.NOT_FOUND) return null
+  throw error
+}
+
+interface PresetListsProps {
+  readonly kind: PresetKind
+  readonly presets: Presets
+  readonly list: PresetList
+}
+
+function PresetLists({ kind, presets, list }: PresetListsProps) {
+  const { t } = useI18n()
+  const pick = usePickPreset()
+  const [editor, setEditor] = useState<{ open: boolean; preset: Preset | null }>({
+    open: false,
+    preset: null,
+  })
+  const [doomed, setDoomed] = useState<Preset | null>(null)
+  const official = list.items.filter(preset => preset.official && preset.kind === kind)
+  const own = list.items.filter(preset => !preset.official)
+  const ownOfKind = own.filter(preset => preset.kind === kind)
+  const max = list.userMax ?? USER_PRESETS_MAX
+
+  const keep = (saved: Preset) => {
+    presets.mutate(current => ({
+      userMax: current?.userMax ?? max,
+      items: [...(current?.items ?? []).filter(({ id }) => id !== saved.id), saved],
+    }))
+    setEditor(now => ({ ...now, open: false }))
+    presets.refresh()
+  }
+
+  return (
+    <>
+      {official.length > 0 && (
+        <section className="qc-presets" aria-label={t('官方')}>
+          <h2>{t('官方')}</h2>
+          <div className="qc-preset-cards">
+            {official.map(preset => (
+              <button key={preset.id} type="button" onClick={() => pick(preset)}>
+                <b>{t(preset.name)}</b>
+                {preset.intro && <small>{t(preset.intro)}</small>}
+              </button>
+            ))}
+          </div>
+        </section>
+      )}
+      <section className="qc-presets">
+        <header>
+          <h2>{t('我的 {n}/{max}', { n: own.length, max })}</h2>
+          <Button small disabled={own.length >= max} onClick={() => setEditor({ open: true, preset: null })}>
+            <Plus size={15} className="qc-icon" />
+            {t('新建')}
+          </Button>
+        </header>
+        {ownOfKind.length === 0 && <p className="qc-presets-empty">{t(KIND_TEXTS[kind].empty)}</p>}
+        {ownOfKind.length > 0 && (
+          <ul className="qc-rows">
+            {ownOfKind.map(preset => (
+              <li key={preset.id} className="qc-preset-row">
+                <button type="button" onClick={() => pick(preset)}>
+                  <b className="qc-ellipsis">{preset.name}</b>
+                  <small className="qc-ellipsis">{preset.intro || preset.body}</small>
+                </button>
+                <IconButton label={t('编辑')} onClick={() => setEditor({ open: true, preset })}>
+                  <Pencil size={17} className="qc-icon" />
+                </IconButton>
+                <IconButton label={t('删除')} onClick={() => setDoomed(preset)}>
+                  <Trash2 size={17} className="qc-icon" />
+                </IconButton>
+              </li>
+            ))}
+          </ul>
+        )}
+      </section>
+      <PresetEditor
+        {...editor}
+        kind={editor.preset?.kind ?? kind}
+        onClose={() => setEditor(now => ({ ...now, open: false }))}
+        onSaved={keep}
+      />
+      <RemovePreset preset={doomed} presets={presets} onClose={() => setDoomed(null)} />
+    </>
+  )
+}
+
+/** Leaves the preset for the chat page, which uses it. */
+function usePickPreset() {
+  const userId = useSession().user?.id
+  const scenario = useMockScenario()
+  return ({ id, kind }: Preset) => {
+    if (!userId) return
+    setScenePick(userId, { presetId: id, kind })
+    navigateTo('/chat', scenario)
+  }
+}
+
+interface RemovePresetProps {
+  readonly preset: Preset | null
+  readonly presets: Presets
+  readonly onClose: () => void
+}
+
+function RemovePreset({ preset, presets, onClose }: RemovePresetProps) {
+  const api = useApi()
+  const { t } = useI18n()
+  const toast = useToast()
+  const [isRemoving, setIsRemoving] = useState(false)
+  const remove = async () => {
+    if (!preset || isRemoving) return
+    setIsRemoving(true)
+    try {
+      await api.presets.remove(preset.id)
+      presets.mutate(
+        current => current && { ...current, items: current.items.filter(({ id }) => id !== preset.id) },
+      )
+      toast(t('已删除'))
+      onClose()
+      presets.refresh()
+    } catch (failure) {
+      toast(toApiError(failure).message)
+    } finally {
+      setIsRemoving(false)
+    }
+  }
+  return (
+    <ConfirmDialog
+      open={preset !== null}
+      title={t('删除这条？')}
+      message={t('「{name}」删除后不能恢复', { name: preset?.name ?? '' })}
+      confirmText="删除"
+      danger
+      pending={isRemoving}
+      onConfirm={remove}
+      onCancel={onClose}
+    />
+  )
+}

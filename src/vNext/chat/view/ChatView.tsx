@@ -1,0 +1,236 @@
+import { type CSSProperties, useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react'
+import { useMockScenario, useSession } from '../../core/contexts'
+import { isNativeApp } from '../../core/device/platform'
+import { setConversationHandoff, takeReturnToDrawer, takeSignupBonus } from '../../core/flags/handoffs'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { roleplayCardPalette } from '../../roleplay/roleplayPalette'
+import '../../roleplay/tavern.css'
+import { formatMoney } from '../../shell/format'
+import { navigateTo } from '../../shell/routing/route'
+import { useWideLayout } from '../../shell/routing/wideLayout'
+import { classes, useToast } from '../../shell/ui'
+import { Composer } from '../composer/Composer'
+import { ComposerProvider } from '../composer/ComposerProvider'
+import { useComposer, useComposerState } from '../composer/composerContext'
+import { useChat } from '../controller/chatState'
+import { ConversationList } from '../list/ConversationList'
+import { MessageActionsProvider } from '../message/messageActions'
+import {
+  isWorkbenchCollapsed,
+  readWorkbenchLayout,
+  setWorkbenchCollapsed,
+  subscribeWorkbenchLayout,
+} from '../workbenchLayout'
+import { Banners, StopPill } from './Banners'
+import { ChatHeader } from './ChatHeader'
+import './chatView.css'
+import { ChatPageContext, createChatPage, type Stage, useChatPage, useChatPageState } from './chatPage'
+import { DocDeskProvider } from './documents/docDeskContext'
+import { trackChatViewport } from './layout/trackChatViewport'
+import { useWideShell } from './layout/useWideShell'
+import { WorkbenchTour } from './layout/WorkbenchTour'
+import { MessageRegion } from './MessageRegion'
+import { PresetsError } from './PresetsError'
+import { DiceButton } from './story/DiceButton'
+import { StateBoard } from './story/StateBoard'
+import { StoryChoices } from './story/StoryChoices'
+import { StoryProvider, useStory } from './story/useStory'
+import { ChatSurfaces } from './surfaces/ChatSurfaces'
+import { MessageSurfaces } from './surfaces/MessageSurfaces'
+import { useConversationNavigation } from './useConversationNavigation'
+import { useMessageTools } from './useMessageTools'
+
+/** The whole chat screen. What it shows comes from the ChatContext around it. */
+export function ChatView() {
+  const [page] = useState(createChatPage)
+  return (
+    <ChatPageContext value={page}>
+      <ComposerProvider>
+        <DocDeskProvider>
+          <StoryProvider>
+            <Shell />
+          </StoryProvider>
+        </DocDeskProvider>
+      </ComposerProvider>
+    </ChatPageContext>
+  )
+}
+
+function Shell() {
+  const page = useChatPage()
+  const { user } = useSession()
+  const { wide, shellRef } = useChatShell()
+  const isDesktop = useWideLayout() && !isNativeApp()
+  const isWorkbench = useSyncExternalStore(subscribeWorkbenchLayout, readWorkbenchLayout) === 'workbench'
+  const [isCollapsed, setIsCollapsed] = useState(isWorkbenchCollapsed)
+  const isTavernRoute = useChat(state => state.mode === 'tavern')
+  const isDrawerOpen = useChatPageState(state => state.surface === 'conversations')
+  useArrival()
+
+  const collapse = (next: boolean) => {
+    setIsCollapsed(next)
+    setWorkbenchCollapsed(next)
+  }
+  const isFolded = isWorkbench && isCollapsed
+  const hasPane = wide && !isTavernRoute && !isFolded
+  const hasWorkbench = hasPane && isWorkbench
+  const showList = wide ? () => collapse(false) : () => page.open('conversations')
+
+  useEffect(() => {
+    if (wide && page.store.getState().surface === 'conversations') page.close()
+  }, [wide, page])
+
+  return (
+    <div ref={shellRef} className={classes('qc-chat-shell', wide && 'is-wide')}>
+      {hasPane && (
+        <Conversations
+          variant="pane"
+          workbench={isWorkbench}
+          hideModules={isDesktop}
+          onCollapse={() => collapse(true)}
+        />
+      )}
+      {hasWorkbench && !isDesktop && user && <WorkbenchTour userId={user.id} />}
+      {!wide && isDrawerOpen && isWorkbench && user && <WorkbenchTour userId={user.id} variant="drawer" />}
+      <ChatScreenArea
+        wide={wide}
+        hasWorkbench={hasWorkbench}
+        hideModules={isDesktop}
+        onShowList={hasPane ? null : showList}
+      />
+      {!wide && <Conversations variant="drawer" workbench={isWorkbench} hideModules={isDesktop} />}
+    </div>
+  )
+}
+
+/** The shell's size decides the layout; the on-screen keyboard, how much of it is visible. */
+function useChatShell() {
+  const composer = useComposer()
+  const { shellRef: measureWidth, wide } = useWideShell()
+  const shellRef = useCallback(
+    (shell: HTMLElement | null) => {
+      measureWidth(shell)
+      if (!shell) return
+      const stopTracking = trackChatViewport(shell, () => composer.textBox)
+      return () => {
+        stopTracking()
+        measureWidth(null)
+      }
+    },
+    [measureWidth, composer],
+  )
+  return { wide, shellRef }
+}
+
+interface ConversationsProps {
+  readonly variant: 'pane' | 'drawer'
+  readonly workbench: boolean
+  readonly hideModules: boolean
+  readonly onCollapse?: () => void
+}
+
+function Conversations(props: ConversationsProps) {
+  const page = useChatPage()
+  const isOpen = useChatPageState(state => state.surface === 'conversations')
+  const isAnswering = useChat(state => state.phase !== 'idle')
+  const isSending = useComposerState(state => state.handingOver)
+  const { switchTo, startNewChat } = useConversationNavigation()
+  return (
+    <ConversationList
+      {...props}
+      open={isOpen}
+      onClose={page.close}
+      activeLive={isAnswering || isSending}
+      onSwitch={switchTo}
+      onNewChat={startNewChat}
+    />
+  )
+}
+
+const STAGE_CLASSES = {
+  chat: '',
+  tavern: 'is-tavern',
+  script: 'is-tavern is-tavern-script',
+} as const satisfies Record<Stage, string>
+
+interface ScreenProps {
+  readonly wide: boolean
+  readonly hasWorkbench: boolean
+  readonly hideModules: boolean
+  readonly onShowList: (() => void) | null
+}
+
+function ChatScreenArea({ wide, hasWorkbench, hideModules, onShowList }: ScreenProps) {
+  const { stage, card } = useStory()
+  const isTavern = stage !== 'chat'
+  const conversationId = useChat(state => state.conversation?.id ?? null)
+  const isAnswering = useChat(state => state.phase !== 'idle' && !state.compacting)
+  const { tools, toolbarId } = useMessageTools()
+
+  // Only a narrow tavern gives the composer's room to the story, and only until the conversation changes.
+  const canRead = isTavern && !wide
+  const [readingIn, setReadingIn] = useState<string | null>(null)
+  const isReading = canRead && readingIn !== null && readingIn === conversationId
+
+  const palette = isTavern && card ? roleplayCardPalette(card) : null
+  const aura = palette && {
+    '--qc-aura-ink-l': palette.ink,
+    '--qc-aura-soft-l': palette.soft,
+    '--qc-aura-ink-d': palette.inkDark,
+    '--qc-aura-soft-d': palette.softDark,
+  }
+  return (
+    <MessageActionsProvider value={tools}>
+      <section
+        className={classes('qc-chat-screen', STAGE_CLASSES[stage], isReading && 'is-reading')}
+        style={aura as CSSProperties}
+      >
+        <ChatHeader wide={wide} hasWorkbench={hasWorkbench} onShowList={onShowList} />
+        <PresetsError />
+        <MessageRegion
+          hideModules={hideModules}
+          toolbarId={toolbarId}
+          reading={canRead ? { isReading, change: next => setReadingIn(next ? conversationId : null) } : null}
+        />
+        <Banners />
+        <Composer
+          above={isAnswering && <StopPill />}
+          stateBoard={<StateBoard />}
+          dock={!isTavern && <StoryChoices form="dock" />}
+          dice={isTavern && <DiceButton />}
+        />
+      </section>
+      <ChatSurfaces />
+      <MessageSurfaces />
+    </MessageActionsProvider>
+  )
+}
+
+/** What waits for the user who comes to the chat. */
+function useArrival(): void {
+  const { t } = useI18n()
+  const toast = useToast()
+  const page = useChatPage()
+  const scenario = useMockScenario()
+  const userId = useSession().user?.id
+  const mode = useChat(state => state.mode)
+  const conversationId = useChat(state => state.conversation?.id)
+  const { stage, card } = useStory()
+  const hasArrived = useRef(false)
+
+  useEffect(() => {
+    if (hasArrived.current) return
+    hasArrived.current = true
+    const bonus = takeSignupBonus()
+    if (bonus !== null) toast(t('注册礼金 {amount} 已到账，祝你用得开心', { amount: formatMoney(bonus) }))
+    if (takeReturnToDrawer()) page.open('conversations')
+  }, [page, toast, t])
+
+  // A story is played in the tavern.
+  const isMisplaced = mode === 'chat' && stage !== 'chat' && card !== null
+  useEffect(() => {
+    if (!isMisplaced || !userId || !conversationId) return
+    setConversationHandoff(userId, conversationId)
+    navigateTo('/tavern', scenario)
+  }, [isMisplaced, userId, conversationId, scenario])
+}

@@ -1,0 +1,90 @@
+import { useMemo, useRef } from 'react'
+import type { ChatItem, Model } from '../../core/api/types'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { DivinationSnapshot } from '../../roleplay/divination'
+import { TavernStageBackdrop } from '../../roleplay/TavernStageBackdrop'
+import { formatDateTime } from '../../shell/format'
+import { Button } from '../../shell/ui'
+import { useChat, useChatActions } from '../controller/chatState'
+import { MessageRow } from './MessageRow'
+import { StoryChoices } from './story/StoryChoices'
+import { useStory } from './story/useStory'
+import { useWaysOn } from './story/useWaysOn'
+
+interface MessageListProps {
+  readonly locatedId: string | null
+  readonly toolbarId: string | null
+}
+
+export function MessageList({ locatedId, toolbarId }: MessageListProps) {
+  const items = useChat(state => state.items)
+  const models = useModels()
+  const { isRoleplay, stage, card, persona, chart } = useStory()
+  const story = useMemo(() => ({ isRoleplay, stage, card, persona }), [isRoleplay, stage, card, persona])
+  const { choices } = useWaysOn()
+  const hasChoiceChips = stage !== 'chat' && choices.length > 0
+
+  let question: ChatItem | null = null
+  let answers = 0
+  const rows = items.map((item, index) => {
+    if (item.role === 'user') question = item
+    else answers += 1
+    return (
+      <MessageRow
+        key={item.id}
+        item={item}
+        question={item.role === 'assistant' ? question : null}
+        ordinal={answers - 1}
+        model={models.get(item.model ?? '')}
+        isLocated={item.id === locatedId}
+        isToolbarOpen={item.id === toolbarId}
+        hasChoiceChips={hasChoiceChips && index === items.length - 1}
+        story={story}
+      />
+    )
+  })
+
+  return (
+    <div className="qc-chat-col">
+      {card && <TavernStageBackdrop card={card} />}
+      {items[0] && <time className="qc-chat-date">{formatDateTime(items[0].createdAt)}</time>}
+      {rows}
+      {stage !== 'chat' && <StoryChoices form="flow" />}
+      <UnansweredNote items={items} />
+      {chart && <DivinationSnapshot snapshot={chart} />}
+    </div>
+  )
+}
+
+/** Every model that a message may name, by id. */
+function useModels(): ReadonlyMap<string, Model> {
+  const models = useChat(state => state.models)
+  const groups = useChat(state => state.groups)
+  return useMemo(() => {
+    const known = [...(groups ?? []).flatMap(group => group.models), ...models]
+    return new Map(known.map(model => [model.id, model]))
+  }, [models, groups])
+}
+
+/** A last question that nobody has ever answered can be asked again. */
+function UnansweredNote({ items }: { readonly items: readonly ChatItem[] }) {
+  const { t } = useI18n()
+  const { regenerate } = useChatActions()
+  const isBusy = useChat(state => state.phase !== 'idle' || state.loading)
+  const answered = useRef(new Set<string>())
+  for (const [index, item] of items.entries()) {
+    if (item.role === 'user' && item.serverId && items[index + 1]?.role === 'assistant') {
+      answered.current.add(item.serverId)
+    }
+  }
+  const last = items.at(-1)
+  if (last?.role !== 'user' || !last.serverId || answered.current.has(last.serverId)) return null
+  return (
+    <div className="qc-msg-kept" role="status">
+      <span>{t('这条提问没有等到回答，上次可能失败或被中断')}</span>
+      <Button small disabled={isBusy} onClick={() => regenerate(last)}>
+        {t('重新回答')}
+      </Button>
+    </div>
+  )
+}

@@ -1,0 +1,163 @@
+import { ArrowDown, ArrowUp, ArrowUpToLine } from 'lucide-react'
+import { type CSSProperties, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { Button, classes, ErrorState } from '../../shell/ui'
+import { useChatBackground, useComposer } from '../composer/composerContext'
+import { useChat, useChatActions } from '../controller/chatState'
+import { ChatSkeleton } from '../message/ChatSkeleton'
+import { useChatPage } from './chatPage'
+import { MessageList } from './MessageList'
+import './messageRegion.css'
+import { StartScreen } from './StartScreen'
+import { nextReading, type ScrollPlace } from './scrollRules'
+import { useStory } from './story/useStory'
+import { useWaysOn } from './story/useWaysOn'
+import { useMessageScroll } from './useMessageScroll'
+
+interface Reading {
+  readonly isReading: boolean
+  readonly change: (isReading: boolean) => void
+}
+
+interface MessageRegionProps {
+  readonly hideModules: boolean
+  readonly toolbarId: string | null
+  /** Whether a story is being read further up; null where the composer never leaves. */
+  readonly reading: Reading | null
+}
+
+/** The messages, their scrolling, and the ways back to other places among them. */
+export function MessageRegion({ hideModules, toolbarId, reading }: MessageRegionProps) {
+  const { t } = useI18n()
+  const region = useRef<HTMLDivElement>(null)
+  const hasItems = useChat(state => state.items.length > 0)
+  const isLoading = useChat(state => state.loading)
+  const loadError = useChat(state => state.loadError)
+  const { reload } = useChatActions()
+  const mode = useChat(state => state.mode)
+  const { url: background } = useChatBackground()
+  const watchReading = useReading(reading)
+  const { scroller, isFar, locatedId } = useMessageScroll(region, watchReading)
+
+  const { choices, quickReplies } = useWaysOn()
+  const { stage } = useStory()
+  const hasWaysOn = stage !== 'chat' && choices.length + quickReplies.length > 0
+  useLayoutEffect(() => {
+    if (!hasWaysOn) return
+    const frame = requestAnimationFrame(() => scroller.current?.followEnd())
+    return () => cancelAnimationFrame(frame)
+  }, [hasWaysOn, scroller])
+
+  const away = classes('qc-chat-jumps', !isFar && 'is-hidden')
+  const tabIndex = isFar ? 0 : -1
+  return (
+    <div className="qc-chat-region">
+      {mode === 'chat' && (
+        <div className={away}>
+          <button type="button" tabIndex={tabIndex} onClick={() => scroller.current?.toTop()}>
+            <ArrowUpToLine size={14} className="qc-icon" />
+            {t('顶部')}
+          </button>
+          <button type="button" tabIndex={tabIndex} onClick={() => scroller.current?.toPrevious()}>
+            <ArrowUp size={14} className="qc-icon" />
+            {t('上一条')}
+          </button>
+        </div>
+      )}
+      <AnswerAnnouncement />
+      {/* biome-ignore lint/a11y/useSemanticElements: a section would need a heading */}
+      <div
+        ref={region}
+        role="region"
+        aria-label={t('对话消息')}
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it
+        tabIndex={0}
+        className={classes('qc-chat-scroll', background && 'has-bg')}
+        style={background ? ({ '--qc-chat-bg': `url("${background}")` } as CSSProperties) : undefined}
+      >
+        {isLoading ? (
+          <ChatSkeleton />
+        ) : loadError ? (
+          <ErrorState error={loadError} onRetry={reload} />
+        ) : hasItems ? (
+          <>
+            <OlderMessages />
+            <MessageList locatedId={locatedId} toolbarId={toolbarId} />
+          </>
+        ) : (
+          <StartScreen hideModules={hideModules} />
+        )}
+      </div>
+      <button
+        type="button"
+        className={classes('qc-chat-toend', !isFar && 'is-hidden')}
+        tabIndex={tabIndex}
+        aria-label={t('回到底部')}
+        title={t('回到底部')}
+        onClick={() => scroller.current?.toEnd()}
+      >
+        <ArrowDown size={18} className="qc-icon" />
+      </button>
+    </div>
+  )
+}
+
+function OlderMessages() {
+  const { t } = useI18n()
+  const hasMore = useChat(state => state.messagesHasMore)
+  const isLoading = useChat(state => state.loadingOlderMessages)
+  const { loadOlderMessages } = useChatActions()
+  if (!hasMore) return null
+  return (
+    <div className="qc-chat-older">
+      <Button small variant="ghost" disabled={isLoading} onClick={loadOlderMessages}>
+        {t(isLoading ? '加载中…' : '加载更早的消息')}
+      </Button>
+    </div>
+  )
+}
+
+/** Says how an answer ended to those who do not see it. */
+function AnswerAnnouncement() {
+  const { t } = useI18n()
+  const phase = useChat(state => state.phase)
+  const last = useChat(state =>
+    state.phase === 'idle' ? state.items.findLast(item => item.role === 'assistant') : undefined,
+  )
+  const previous = useRef(phase)
+  const [text, setText] = useState('')
+  useEffect(() => {
+    const hasEnded = phase === 'idle' && previous.current !== 'idle'
+    previous.current = phase
+    if (!hasEnded || !last) return
+    if (last.status === 'completed') setText(t('回答已完成'))
+    if (last.status === 'failed') setText(t('回答失败：{msg}', { msg: last.error?.message ?? '' }))
+    if (last.status === 'cancelled') setText(t('已停止生成'))
+  }, [phase, last, t])
+  return (
+    <p className="qc-sr" aria-live="polite">
+      {text}
+    </p>
+  )
+}
+
+function useReading(reading: Reading | null) {
+  const page = useChatPage()
+  const composer = useComposer()
+  // The list is taller while the composer is away; that must not count as a way towards the end.
+  const openHeight = useRef(0)
+  return (place: ScrollPlace, previousTop: number) => {
+    if (!reading) return
+    const { isReading, change } = reading
+    if (!isReading) openHeight.current = place.viewHeight
+    const hasFocus = composer.textBox !== null && composer.textBox === document.activeElement
+    change(
+      nextReading({
+        isReading,
+        previousTop,
+        place: { ...place, viewHeight: openHeight.current },
+        isComposerInUse: hasFocus || page.store.getState().isBoardOpen,
+      }),
+    )
+  }
+}

@@ -1,0 +1,24 @@
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { Banner } from '../../shell/ui'
+import { useChat, useChatActions } from '../controller/chatState'
+
+export function PresetsError() {
+  const { t } = useI18n()
+  const error = useChat(state => state.presetsRefreshError)
+  const { retryPresets } = useChatActions()
+  if (!error) return null
+  return (
+    <div className="qc-chat-notice">
+      <Banner
+        tone="warn"
+        action={
+          <button type="button" className="is-action" onClick={retryPresets}>
+            {t('重试')}
+          </button>
+        }
+      >
+        {t('场景与指令刷新失败，显示上次成功加载的内容')}（{error.message}）
+      </Banner>
+    </div>
+  )
+}

@@ -1,0 +1,318 @@
+import { createStore, type StoreApi } from 'zustand/vanilla'
+import type { QichuanApi } from '../../../core/api/QichuanApi'
+import type { ChatItem, DocJobInput, DocJobMode } from '../../../core/api/types'
+import { toApiError } from '../../../core/errors'
+import { translate } from '../../../core/i18n/translate'
+import { type IdempotentSubmission, reuseIdempotentAction } from '../../../core/idempotency'
+import { docJobKey } from '../../../core/storage/keys'
+import { deviceStorage } from '../../../core/storage/safe'
+import type { ShowToast } from '../../../shell/ui'
+import { exportMessageDocx, exportMessageMarkdown, exportMessagePptx } from '../../export/exportAnswer'
+import { exportMessageXlsx, parseMarkdownTables } from '../../export/exportTables'
+import { isCancelledText, LONG_TOAST_MS, oversizedSaveMessage, saveOrShareFile } from '../../saveOrShareFile'
+import { type DocExportKind, type DocSource, splitFileName } from './docSource'
+
+const POLL_MS = 1500
+const RETRY_MS = 2500
+const HIDDEN_MS = 4000
+
+const NO_TABLE_TEXT = '这条回答里没有表格内容，无法导出 Excel'
+const EXPORT_FAILED_TEXT = '导出失败，请稍后再试'
+
+export type ExportKind = DocExportKind | 'md'
+
+type SavedSource = Pick<DocSource, 'name' | 'exportKind'>
+
+/** The one document job that the page follows. */
+export interface DocJobState {
+  /** The answer that it belongs to. */
+  readonly msgId: string
+  readonly mode: DocJobMode
+  readonly phase: 'starting' | 'running' | 'saving'
+  readonly done: number
+  readonly total: number
+}
+
+/** A finished document that could not be saved yet. */
+interface PendingDocResult {
+  readonly msgId: string
+  readonly resultFileId: string
+  readonly resultName: string | null
+  readonly mode: DocJobMode
+  readonly source: SavedSource
+}
+
+interface DocJobMarker {
+  readonly userId: string
+  readonly msgId: string
+  readonly jobId: string
+  readonly mode: DocJobMode
+  readonly source: SavedSource
+}
+
+export interface DocDeskState {
+  readonly job: DocJobState | null
+  readonly pendingResult: PendingDocResult | null
+  /** "doc" is a save from the buttons below an answer. */
+  readonly exportBusy: ExportKind | 'doc' | null
+  readonly balanceText: string | null
+}
+
+export interface DocOrder {
+  readonly msgId: string
+  readonly source: DocSource
+  readonly mode: DocJobMode
+  readonly instruction: string
+  readonly model: string
+  readonly group: string | null
+}
+
+export interface DocDesk {
+  readonly store: StoreApi<DocDeskState>
+  /** Goes on with the job that this user left behind; answers the way to stop. */
+  open(userId: string | null): () => void
+  exportAnswer(kind: ExportKind, title: string, markdown: string): Promise<void>
+  /** Saves an answer as a file of the kind that its question came with. */
+  saveLikeSource(source: DocSource, markdown: string): Promise<void>
+  /** False where the dialog has to stay open. */
+  start(order: DocOrder): boolean
+  saveAgain(): Promise<void>
+  dismissBalance(): void
+}
+
+export interface DocDeskTools {
+  readonly api: QichuanApi
+  readonly toast: ShowToast
+  readonly wait: (ms: number) => Promise<void>
+  readonly isHidden: () => boolean
+}
+
+/** A stored message keeps its server id over reloads; its local one is gone with the page. */
+export const answerKey = ({ serverId, id }: ChatItem): string => serverId ?? id
+
+const EXPORTERS = {
+  docx: exportMessageDocx,
+  pptx: exportMessagePptx,
+  xlsx: exportMessageXlsx,
+  md: exportMessageMarkdown,
+} as const satisfies Record<ExportKind, (title: string, markdown: string) => Promise<string>>
+
+const messageOf = (error: unknown): string => (error instanceof Error ? error.message : '')
+
+export function createDocDesk({ api, toast, wait, isHidden }: DocDeskTools): DocDesk {
+  const store = createStore<DocDeskState>(() => ({
+    job: null,
+    pendingResult: null,
+    exportBusy: null,
+    balanceText: null,
+  }))
+  const { getState: held, setState: set } = store
+  let userId: string | null = null
+  /** Another one with every change of user: what began before ends without a word. */
+  let visit: object | null = null
+  let submission: IdempotentSubmission<DocJobInput> | null = null
+
+  const removeMarker = () => {
+    if (userId) deviceStorage.remove(docJobKey(userId))
+  }
+
+  async function whileExporting(busy: ExportKind | 'doc', work: () => Promise<void>): Promise<void> {
+    if (held().exportBusy) return
+    set({ exportBusy: busy })
+    try {
+      await work()
+    } finally {
+      set({ exportBusy: null })
+    }
+  }
+
+  const exportAnswer: DocDesk['exportAnswer'] = (kind, title, markdown) =>
+    whileExporting(kind, async () => {
+      try {
+        toast(await EXPORTERS[kind](title.trim() || translate('栖川回答'), markdown))
+      } catch (error) {
+        const isTableless = messageOf(error) === translate(NO_TABLE_TEXT)
+        toast(translate(isTableless ? NO_TABLE_TEXT : EXPORT_FAILED_TEXT))
+      }
+    })
+
+  const changedName = (source: SavedSource) =>
+    translate('{name}-修改版', { name: splitFileName(source.name).base })
+
+  const saveLikeSource: DocDesk['saveLikeSource'] = (source, markdown) =>
+    whileExporting('doc', async () => {
+      try {
+        toast(await EXPORTERS[source.exportKind](changedName(source), markdown))
+      } catch (error) {
+        toast(messageOf(error) || translate(EXPORT_FAILED_TEXT))
+      }
+    })
+
+  /** Answers the toast that says where the file went. */
+  async function saveResult({ resultFileId, resultName, mode, source }: PendingDocResult): Promise<string> {
+    const blob = await api.docs.content(resultFileId)
+    if (mode === 'inplace') {
+      const { base: name, extension: ext } = splitFileName(source.name)
+      return saveOrShareFile(blob, resultName ?? translate('{name}-原样式修改版.{ext}', { name, ext }))
+    }
+    const markdown = await blob.text()
+    const name = changedName(source)
+    const isTableless = source.exportKind === 'xlsx' && parseMarkdownTables(markdown).length === 0
+    return isTableless ? saveOrShareFile(blob, `${name}.md`) : EXPORTERS[source.exportKind](name, markdown)
+  }
+
+  /** Saves a finished document, or keeps it for another try. */
+  async function deliver(result: PendingDocResult, failureText: string): Promise<void> {
+    const started = visit
+    try {
+      const text = await saveResult(result)
+      toast(text)
+      if (started !== visit) return
+      if (isCancelledText(text)) return set({ pendingResult: result })
+      removeMarker()
+      set({ pendingResult: null })
+    } catch (error) {
+      if (started !== visit) return
+      set({ pendingResult: result })
+      const oversized = oversizedSaveMessage(error)
+      if (oversized) toast(oversized, LONG_TOAST_MS)
+      else toast(translate(failureText))
+    }
+  }
+
+  async function followJob({ msgId, jobId, mode, source }: Omit<DocJobMarker, 'userId'>): Promise<void> {
+    const started = visit
+    const end = (text?: string) => {
+      if (text !== undefined) removeMarker()
+      set({ job: null })
+      if (text) toast(text)
+    }
+    while (started === visit) {
+      if (isHidden()) {
+        await wait(HIDDEN_MS)
+        continue
+      }
+      try {
+        const { job } = await api.docs.job(jobId)
+        if (started !== visit) return
+        const { status, progress, resultFileId, resultName, errorMessage } = job
+        if (status === 'processing') {
+          set({ job: { msgId, mode, phase: 'running', ...progress } })
+          await wait(POLL_MS)
+          continue
+        }
+        if (status === 'failed' || !resultFileId) {
+          return end(errorMessage || translate('文档任务失败，请稍后重试'))
+        }
+        set({ job: { msgId, mode, phase: 'saving', ...progress } })
+        await deliver(
+          { msgId, resultFileId, resultName, mode, source },
+          '修改已完成，但文件保存失败；点回答下方「重新下载修改后的文件」再试（不会重复收费）',
+        )
+        if (started === visit) end()
+        return
+      } catch (thrown) {
+        if (started !== visit) return
+        const { status, retryable } = toApiError(thrown)
+        if (status === 404) return end(translate('文档任务已失效，请重新发起'))
+        if (!retryable) return end()
+        await wait(RETRY_MS)
+      }
+    }
+  }
+
+  function start({ msgId, source, mode, instruction, model, group }: DocOrder): boolean {
+    const wish = instruction.trim()
+    if (!wish) {
+      toast(translate('请填写修改要求'))
+      return false
+    }
+    if (!source.docFileId) {
+      toast(translate('原文件已过期（超过 72 小时），请重新上传后再试'))
+      return false
+    }
+    const input = { fileId: source.docFileId, mode, instruction: wish, model, ...(group && { group }) }
+    set({ job: { msgId, mode, phase: 'starting', done: 0, total: 0 } })
+    void createJob(input, { msgId, mode, source: { name: source.name, exportKind: source.exportKind } })
+    return true
+  }
+
+  async function createJob(input: DocJobInput, order: Omit<DocJobMarker, 'userId' | 'jobId'>): Promise<void> {
+    const started = visit
+    const owner = userId
+    const kept = reuseIdempotentAction(submission, 'doc-job', JSON.stringify(input), () => input)
+    submission = kept
+    try {
+      const { job } = await api.docs.createJob(kept.input, kept.action.key)
+      submission = null
+      const marker = { ...order, jobId: job.id }
+      // Written even when the page has gone on: the next visit brings the paid result home.
+      if (owner) deviceStorage.setJson(docJobKey(owner), { userId: owner, ...marker })
+      if (started !== visit) return
+      toast(translate('任务已受理，正在处理'))
+      set({
+        job: { msgId: order.msgId, mode: order.mode, phase: 'running', done: 0, total: job.progress.total },
+      })
+      await followJob(marker)
+    } catch (thrown) {
+      const { status, code, message } = toApiError(thrown)
+      // Without an answer the job may exist: the same key asks for it, not for another.
+      if (status !== undefined) submission = null
+      if (started !== visit) return
+      set({ job: null })
+      if (code === 'INSUFFICIENT_BALANCE') {
+        set({ balanceText: message || translate('余额不足，无法发起文档修改') })
+      } else if (code === 'NOT_FOUND') {
+        toast(translate('原文件已过期（超过 72 小时），请重新发送文件后再试'))
+      } else toast(message)
+    }
+  }
+
+  return {
+    store,
+    open(nextUserId) {
+      userId = nextUserId
+      const opened = {}
+      visit = opened
+      submission = null
+      set({ job: null, pendingResult: null, balanceText: null })
+      const marker = userId && readMarker(userId)
+      if (marker) {
+        set({ job: { msgId: marker.msgId, mode: marker.mode, phase: 'running', done: 0, total: 0 } })
+        void followJob(marker)
+      }
+      return () => {
+        if (visit === opened) visit = null
+      }
+    },
+    exportAnswer,
+    saveLikeSource,
+    start,
+    async saveAgain() {
+      const { pendingResult } = held()
+      if (!pendingResult) return
+      await whileExporting('doc', () =>
+        deliver(pendingResult, '下载仍未成功，请检查网络后再试（产物保留 72 小时，不会重复收费）'),
+      )
+    },
+    dismissBalance: () => set({ balanceText: null }),
+  }
+}
+
+function readMarker(userId: string): DocJobMarker | null {
+  const stored = deviceStorage.getJson(docJobKey(userId))
+  if (typeof stored !== 'object' || stored === null) return null
+  const { userId: owner, msgId, jobId, mode, source } = stored as Partial<DocJobMarker>
+  const isWhole = owner === userId && jobId && msgId && mode && source?.name
+  if (!isWhole) {
+    deviceStorage.remove(docJobKey(userId))
+    return null
+  }
+  return {
+    userId,
+    msgId,
+    jobId,
+    mode,
+    source: { name: source.name, exportKind: source.exportKind ?? 'docx' },
+  }
+}

@@ -1,0 +1,57 @@
+import type { ChatItem, DocJobMode } from '../../../core/api/types'
+
+export type DocExportKind = 'docx' | 'pptx' | 'xlsx'
+
+/** The document that came with the question of an answer. */
+export interface DocSource {
+  readonly name: string
+  /** Further files of the same question. */
+  readonly otherFiles: number
+  readonly chars: number
+  /** Absent when its upload failed: the server cannot edit it then. */
+  readonly docFileId: string | undefined
+  readonly exportKind: DocExportKind
+  readonly canInplace: boolean
+  /** What the user asked for. */
+  readonly instruction: string
+}
+
+/** A job that still waits for its instruction. */
+export interface JobDraft {
+  readonly answer: ChatItem
+  readonly source: DocSource
+  readonly mode: DocJobMode
+}
+
+const EXPORT_KINDS: ReadonlyMap<string, DocExportKind> = new Map([
+  ['xlsx', 'xlsx'],
+  ['xls', 'xlsx'],
+  ['csv', 'xlsx'],
+  ['pptx', 'pptx'],
+])
+
+const extensionOf = (name: string): string => name.slice(name.lastIndexOf('.') + 1)
+
+export function docSourceOf(answer: ChatItem, question: ChatItem | null): DocSource | null {
+  if (answer.role !== 'assistant' || answer.status !== 'completed' || !question) return null
+  const files = (question.files ?? []).filter(file => file.type !== 'link')
+  const [file] = files
+  if (!file) return null
+  return {
+    name: file.name,
+    otherFiles: files.length - 1,
+    chars: file.chars || 0,
+    docFileId: file.docFileId,
+    exportKind: EXPORT_KINDS.get(extensionOf(file.name).toLowerCase()) ?? 'docx',
+    canInplace: file.docFileId !== undefined && /\.(?:docx|xlsx|pptx)$/i.test(file.name),
+    instruction: question.content.trim(),
+  }
+}
+
+/** A name without its extension; a leading dot begins none. */
+export function splitFileName(name: string): { readonly base: string; readonly extension: string } {
+  const dot = name.lastIndexOf('.')
+  return dot > 0
+    ? { base: name.slice(0, dot), extension: name.slice(dot + 1) || 'docx' }
+    : { base: name, extension: 'docx' }
+}

@@ -1,0 +1,69 @@
+import type { ChatItem, Model, ModelGroupView, RoleCard, Stateboard } from '../../../core/api/types'
+import {
+  extractQuickReplies,
+  parseReplyChoices,
+  QUICK_REPLY_MAX,
+  type ReplyChoice,
+  stripChoiceList,
+} from '../../../roleplay/replyChoices'
+import type { RoleplayPersona } from '../../message/messageProps'
+import { filterAllowedModels, isChatUsableModel } from '../../modelTexts'
+import type { Stage } from '../chatPage'
+
+/** What a role-play conversation brings along; all empty for a chat. */
+export interface Story {
+  readonly isRoleplay: boolean
+  readonly stage: Stage
+  readonly card: RoleCard | null
+  readonly persona: RoleplayPersona | undefined
+}
+
+const SCRIPT_START = '开始'
+
+export interface WaysOn {
+  readonly choices: readonly ReplyChoice[]
+  readonly quickReplies: readonly string[]
+}
+
+const NO_WAYS_ON: WaysOn = { choices: [], quickReplies: [] }
+
+/** What the last answer offers to say next. */
+export function waysOn(items: readonly ChatItem[], isRoleplay: boolean, stage: Stage): WaysOn {
+  const last = items.at(-1)
+  if (!isRoleplay || last?.role !== 'assistant' || last.status !== 'completed') return NO_WAYS_ON
+  const choices = parseReplyChoices(last.content)
+  if (stage === 'chat') return { choices, quickReplies: [] }
+
+  const invited = extractQuickReplies(choices.length > 0 ? stripChoiceList(last.content) : last.content)
+  const replies = invited.filter(reply => !choices.some(choice => choice.action === reply))
+  const isOpening = stage === 'script' && !items.some(item => item.role === 'user')
+  if (isOpening && !replies.includes(SCRIPT_START)) replies.unshift(SCRIPT_START)
+  return { choices, quickReplies: replies.slice(0, QUICK_REPLY_MAX) }
+}
+
+/** The newest state board and the one before it. */
+export function latestBoards(items: readonly ChatItem[]): readonly [Stateboard | null, Stateboard | null] {
+  const boards: Stateboard[] = []
+  for (let index = items.length - 1; index >= 0 && boards.length < 2; index--) {
+    const board = items[index]?.stateboard
+    if (board && Object.keys(board).length > 0) boards.push(board)
+  }
+  return [boards[0] ?? null, boards[1] ?? null]
+}
+
+interface Offer {
+  readonly models: readonly Model[]
+  readonly groups: readonly ModelGroupView[] | null
+  readonly activeGroupId: string | null
+  readonly divinationModels: readonly string[]
+  /** The tavern's own list; null outside it. */
+  readonly tavernModels: readonly string[] | null
+}
+
+/** The models that the open conversation may use. */
+export function offeredModels(offer: Offer): readonly Model[] {
+  const group = offer.groups?.find(({ id }) => id === offer.activeGroupId)
+  const usable = (group && !group.isDefault ? group.models : offer.models).filter(isChatUsableModel)
+  const divined = filterAllowedModels(usable, offer.divinationModels)
+  return offer.tavernModels ? filterAllowedModels(divined, offer.tavernModels) : divined
+}

@@ -1,0 +1,26 @@
+import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { useComposer } from '../../composer/composerContext'
+import { useChatSnapshot } from '../../controller/chatState'
+import { useChatPage } from '../chatPage'
+
+const FACE_MS = 1400
+
+let faceTimer: ReturnType<typeof setTimeout> | undefined
+
+/** Rolls the dice and sends what they show. */
+export function useDice(): () => void {
+  const { t } = useI18n()
+  const page = useChatPage()
+  const composer = useComposer()
+  const chat = useChatSnapshot()
+  return () => {
+    const { phase, loading, loadError, compacting } = chat()
+    const isBusy = phase !== 'idle' || loading || loadError || compacting
+    if (isBusy || composer.store.getState().handingOver) return
+    const n = 1 + Math.floor(Math.random() * 6)
+    page.set({ diceFace: n })
+    clearTimeout(faceTimer)
+    faceTimer = setTimeout(() => page.set({ diceFace: null }), FACE_MS)
+    void composer.submit(t('掷骰：{n} / 6，由天意定', { n }))
+  }
+}

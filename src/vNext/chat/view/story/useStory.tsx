@@ -1,0 +1,114 @@
+import { createContext, type ReactNode, useContext, useEffect, useLayoutEffect, useMemo } from 'react'
+import type { Divination, Model } from '../../../core/api/types'
+import { type DivinationState, divinationWorld, useDivinationSnapshot } from '../../../roleplay/divination'
+import { useRoleplayCard } from '../../../roleplay/roleplayCard'
+import { useRoleplayMedia } from '../../../roleplay/roleplayMedia'
+import { useRoleplayStatus } from '../../../roleplay/roleplayStatus'
+import { chooseTavernModel } from '../../../roleplay/tavernModels'
+import { setWorldTheme } from '../../../roleplay/worldTheme'
+import { useChat, useChatActions } from '../../controller/chatState'
+import { type Stage, useChatPage } from '../chatPage'
+import { offeredModels, type Story } from './story'
+
+interface StoryContextValue extends Story {
+  readonly chart: Divination | null
+  readonly offered: readonly Model[]
+}
+
+const StoryContext = createContext<StoryContextValue | null>(null)
+
+export function useStory(): StoryContextValue {
+  const story = useContext(StoryContext)
+  if (!story) throw new Error('The chat’s regions live inside a StoryProvider')
+  return story
+}
+
+/** Who speaks in the open conversation, how the page is dressed for it, and which models it may use. */
+export function StoryProvider({ children }: { readonly children: ReactNode }) {
+  const conversation = useChat(state => state.conversation)
+  const mode = useChat(state => state.mode)
+  const answerCount = useChat(({ items }) => items.filter(isFinishedAnswer).length)
+  const card = useRoleplayCard(conversation)
+  const divination = useDivinationSnapshot(conversation, answerCount)
+  const { src: avatarSrc } = useRoleplayMedia(card?.id ?? '', 'avatar', card?.avatarUrl)
+
+  const isRoleplay = conversation?.kind === 'roleplay'
+  const isTavern = isRoleplay && (divination.resolved ? divination.kind === null : mode === 'tavern')
+  const stage: Stage = !isTavern ? 'chat' : card?.type === 'script' ? 'script' : 'tavern'
+  const offered = useOfferedModels(divination, isTavern, card?.allowedModels)
+  const name = card?.name
+  const persona = useMemo(() => (name === undefined ? undefined : { name, avatarSrc }), [name, avatarSrc])
+
+  useTavernModel(isRoleplay, offered)
+  useWorld(divination)
+
+  const page = useChatPage()
+  // Before the first paint: the composer is dressed by it.
+  useLayoutEffect(() => page.set({ stage }), [page, stage])
+
+  const chart = divination.snapshot
+  const story = useMemo(
+    () => ({ isRoleplay, stage, card, persona, chart, offered }),
+    [isRoleplay, stage, card, persona, chart, offered],
+  )
+  return <StoryContext value={story}>{children}</StoryContext>
+}
+
+const isFinishedAnswer = ({ role, status }: { role: string; status: string }): boolean =>
+  role === 'assistant' && status === 'completed'
+
+function useOfferedModels(
+  { allowedModels }: DivinationState,
+  isTavern: boolean,
+  cardModels: readonly string[] = [],
+): readonly Model[] {
+  const status = useRoleplayStatus()
+  const models = useChat(state => state.models)
+  const groups = useChat(state => state.groups)
+  const activeGroupId = useChat(state => state.activeGroupId)
+  const ofCard = cardModels.length > 0 ? cardModels : status.allowedModels
+  return useMemo(
+    () =>
+      offeredModels({
+        models,
+        groups,
+        activeGroupId,
+        divinationModels: allowedModels,
+        tavernModels: isTavern ? ofCard : null,
+      }),
+    [models, groups, activeGroupId, allowedModels, isTavern, ofCard],
+  )
+}
+
+/** Keeps a role-play conversation on a model that it may use. */
+function useTavernModel(isRoleplay: boolean, offered: readonly Model[]): void {
+  const page = useChatPage()
+  const { pickModel } = useChatActions()
+  const { preferredModel, defaultModel } = useRoleplayStatus()
+  const models = useChat(state => state.models)
+  const activeModelId = useChat(state => state.activeModelId)
+  const decision = useMemo(
+    () =>
+      isRoleplay
+        ? chooseTavernModel({
+            activeModelId,
+            pickerModels: offered,
+            knownModelIds: models.map(({ id }) => id),
+            preferredModel,
+            defaultModel,
+          })
+        : ({ action: 'keep' } as const),
+    [isRoleplay, activeModelId, offered, models, preferredModel, defaultModel],
+  )
+  useEffect(() => {
+    page.set({ isModelBlocked: decision.action === 'blocked' })
+    if (decision.action === 'pick') pickModel(decision.id)
+  }, [page, pickModel, decision])
+}
+
+function useWorld({ kind, resolved }: DivinationState): void {
+  useEffect(() => {
+    if (resolved) setWorldTheme(divinationWorld(kind))
+  }, [kind, resolved])
+  useEffect(() => () => setWorldTheme(null), [])
+}

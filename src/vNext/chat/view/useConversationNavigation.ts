@@ -1,0 +1,33 @@
+import type { Conversation } from '../../core/api/types'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useToast } from '../../shell/ui'
+import { useComposer } from '../composer/composerContext'
+import { useChatActions, useChatSnapshot } from '../controller/chatState'
+import { useChatPage } from './chatPage'
+
+/** Leaves the open conversation, or says why that has to wait. */
+export function useConversationNavigation() {
+  const { t } = useI18n()
+  const toast = useToast()
+  const page = useChatPage()
+  const composer = useComposer()
+  const chat = useChatSnapshot()
+  const { newChat, switchConversation } = useChatActions()
+
+  const refuse = () => {
+    const { compacting, phase } = chat()
+    if (compacting) toast(t('正在压缩上下文，稍候再切换'))
+    else toast(t(phase === 'idle' ? '正在发送中，请稍候再切换' : '正在回答中，请先停止生成再切换'))
+  }
+  return {
+    startNewChat() {
+      if (newChat()) page.close()
+      else refuse()
+    },
+    switchTo(conversation: Conversation) {
+      if (chat().phase !== 'idle' || composer.store.getState().handingOver) return refuse()
+      page.close()
+      switchConversation(conversation)
+    },
+  }
+}

@@ -1,0 +1,64 @@
+import { useMemo, useState } from 'react'
+import { useMockScenario, useSession } from '../../core/contexts'
+import { setFeedbackPrefill } from '../../core/flags/handoffs'
+import { translate } from '../../core/i18n/translate'
+import { copyToClipboard } from '../../shell/device/clipboard'
+import { routeHref } from '../../shell/routing/route'
+import { useToast } from '../../shell/ui'
+import { useComposer } from '../composer/composerContext'
+import { useChatActions, useChatSnapshot } from '../controller/chatState'
+import { cutText } from '../cutText'
+import type { MessageActions } from '../message/messageActions'
+import { useChatPage } from './chatPage'
+
+const EXCERPT_CHARS = 300
+
+/** What the messages' own controls do, and whose tools are shown. */
+export function useMessageTools(): { readonly tools: MessageActions; readonly toolbarId: string | null } {
+  const page = useChatPage()
+  const composer = useComposer()
+  const chat = useChatSnapshot()
+  const actions = useChatActions()
+  const toast = useToast()
+  const scenario = useMockScenario()
+  const userId = useSession().user?.id
+  const [toolbarId, setToolbarId] = useState<string | null>(null)
+
+  const tools = useMemo(
+    (): MessageActions => ({
+      retry: ({ id }) => actions.retry(id),
+      compactAndRetry: ({ id }) => actions.compactAndRetry(id),
+      regenerate: item => actions.regenerate(item),
+      edit(item) {
+        const isFailedQuestion = item.role === 'user' && item.status === 'failed' && item.serverId
+        if (isFailedQuestion) composer.restoreFailedQuestion(item)
+        else page.openFor(item, 'edit')
+      },
+      async copy({ content }) {
+        const isCopied = await copyToClipboard(content)
+        if (!isCopied) toast(translate('复制失败，请长按选择文本'))
+        return isCopied
+      },
+      feedback({ content, model }) {
+        const { models, groups } = chat()
+        const known = [...models, ...(groups ?? []).flatMap(group => group.models)]
+        const answer = content.trim()
+        const excerpt = cutText(answer, EXCERPT_CHARS) + (answer.length > EXCERPT_CHARS ? '…' : '')
+        const text = translate(
+          '【关于一条 AI 回答的反馈】\n模型：{model}\n回答摘录：{excerpt}\n\n我的反馈：',
+          {
+            model: known.find(({ id }) => id === model)?.displayName ?? model ?? '',
+            excerpt,
+          },
+        )
+        if (userId) setFeedbackPrefill(userId, text)
+        location.hash = routeHref('/feedback', scenario, 'chat')
+      },
+      remove: item => void actions.deleteMessage(item),
+      toggleToolbar: ({ id }) => setToolbarId(shown => (shown === id ? null : id)),
+      openActions: item => page.openFor(item, 'actions'),
+    }),
+    [page, composer, chat, actions, toast, scenario, userId],
+  )
+  return { tools, toolbarId }
+}

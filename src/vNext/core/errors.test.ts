@@ -1,0 +1,32 @@
+import { expect, it } from 'vitest'
+import { apiErrorFromResponse, createApiError, isApiError, toApiError } from './errors'
+
+it.each<[string, unknown, string, boolean]>([
+  ['Chrome without a network', new TypeError('Failed to fetch'), 'NETWORK_ERROR', true],
+  ['Firefox, cut off in the middle', new TypeError('Error in input stream'), 'NETWORK_ERROR', true],
+  ['an iPhone in Chinese', new TypeError('似乎已断开与互联网的连接。'), 'NETWORK_ERROR', true],
+  [
+    'a fault in the code',
+    new TypeError("Cannot read properties of undefined (reading 'id')"),
+    'UNKNOWN',
+    false,
+  ],
+  ['a cancelled request', new DOMException('gone', 'AbortError'), 'ABORTED', false],
+  ['an error’s mere fields', { ...createApiError({ code: 'X', message: 'x' }) }, 'UNKNOWN', false],
+])('tells what was thrown: %s', (_, thrown, code, retryable) => {
+  const error = toApiError(thrown)
+  expect(error).toMatchObject({ code, retryable })
+  expect(isApiError(error)).toBe(true)
+  expect(toApiError(error)).toBe(error)
+})
+
+it.each([
+  [409, '<html>', 'CONFLICT', '操作与已有记录冲突，请刷新后重试', false],
+  [402, '', 'INSUFFICIENT_BALANCE', '可用余额不足', false],
+  [418, '{"code":"","message":"茶壶"}', 'UNKNOWN', '茶壶', false],
+  [400, '{"code":"BAD","retryable":true}', 'BAD', '请求失败', false],
+  [503, '{"retryable":false}', 'SERVER_ERROR', '服务暂时不可用，请稍后重试', true],
+])('reads a refusal with status %i and the body %j', async (status, body, code, message, retryable) => {
+  const error = await apiErrorFromResponse(new Response(body, { status }))
+  expect(error).toMatchObject({ code, message, status, retryable })
+})

@@ -1,0 +1,49 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, it, vi } from 'vitest'
+
+const KEY = 'parley-ui-lang'
+
+/** The module as a new page loads it. */
+async function start(query = '', stored?: string) {
+  vi.resetModules()
+  localStorage.clear()
+  if (stored) localStorage.setItem(KEY, stored)
+  history.replaceState(null, '', `/${query}`)
+  const texts = await import('./translate')
+  await texts.languageReady
+  return texts
+}
+
+beforeEach(() => history.replaceState(null, '', '/'))
+
+it.each([
+  ['nothing is stored', '', undefined, 'zh', 'zh'],
+  ['English is stored', '', 'en', 'en', 'en'],
+  ['the address asks for the other language', '?lang=zh', 'en', 'zh', 'en'],
+  ['the address asks and nothing is stored', '?lang=en', undefined, 'en', null],
+  ['the address asks for an unknown language', '?lang=fr', undefined, 'zh', 'zh'],
+])('chooses the start language when %s', async (_, query, stored, language, kept) => {
+  const { currentLanguage } = await start(query, stored)
+  expect(currentLanguage()).toBe(language)
+  expect(document.documentElement.lang).toBe(language === 'zh' ? 'zh-CN' : 'en')
+  expect(localStorage.getItem(KEY)).toBe(kept)
+})
+
+it('fills placeholders literally and leaves unknown texts as they are', async () => {
+  const { translate } = await start('', 'en')
+  expect(translate('{n} 秒', { n: 3 })).toBe('3s')
+  expect(translate('{a}{b}', { a: '$&' })).toBe('$&{b}')
+  expect(translate('constructor')).toBe('constructor')
+})
+
+it('ends in the language chosen last, whichever texts arrive last', async () => {
+  const { setLang, currentLanguage, onLanguageChange } = await start()
+  const heard = vi.fn()
+  onLanguageChange(heard)
+  await Promise.all([setLang('en'), setLang('zh')])
+  expect([currentLanguage(), localStorage.getItem(KEY)]).toEqual(['zh', 'zh'])
+  expect(heard).not.toHaveBeenCalled()
+  await Promise.all([setLang('en'), setLang('en')])
+  expect(currentLanguage()).toBe('en')
+  expect(heard).toHaveBeenCalledOnce()
+})
