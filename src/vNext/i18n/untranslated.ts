@@ -98,4 +98,20 @@ export const UNTRANSLATED: readonly Untranslated[] = [
     texts: ['时间地点', '日柱', '命', '緣', '，'],
   },
   { reason: 'a fixed mark on generated portraits', texts: ['内容由 AI 生成'] },
+  {
+    reason: 'the user reads a text made from the kind of failure',
+    texts: [
+      '麦克风权限被拒绝',
+      '录音失败',
+      '录音读取失败',
+      '当前浏览器不支持录音',
+      '录音已取消',
+      '没有录到声音',
+    ],
+  },
+  {
+    reason: 'what the backend writes for pictures, and names of files and records made from answers',
+    texts: ['[图片]', '栖川改图-', '聊天改图'],
+  },
+  { reason: 'an example of a placeholder in a template', texts: ['{{字数}}'] },
 ]

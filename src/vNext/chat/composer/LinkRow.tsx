@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useEffect } from 'react'
+import { type KeyboardEvent, useEffect, useRef } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { pushBackHandler } from '../../shell/routing/backStack'
 import { BusyButton, Button, isComposing, TextInput } from '../../shell/ui'
@@ -16,7 +16,11 @@ function OpenLinkRow() {
   const url = useComposerState(state => state.linkUrl)
   const isBusy = useComposerState(state => state.linkBusy)
   const { setState } = composer.store
+  const field = useRef<HTMLInputElement>(null)
   const close = () => setState({ linkOpen: false })
+
+  // Not by `autoFocus`: the menu that opened this row gives the focus back to its button as it closes.
+  useEffect(() => field.current?.focus(), [])
 
   useEffect(
     () =>
@@ -40,7 +44,7 @@ function OpenLinkRow() {
       <TextInput
         small
         type="url"
-        autoFocus
+        ref={field}
         value={url}
         onChange={linkUrl => setState({ linkUrl })}
         onKeyDown={onKeyDown}

@@ -1,4 +1,4 @@
-import type { ChatItem, Conversation, Page } from '../../core/api/types'
+import type { ChatItem, Conversation, Page, RoleplayReplyLength } from '../../core/api/types'
 import { toApiError } from '../../core/errors'
 import { translate } from '../../core/i18n/translate'
 import { acceptsLocalData, readConversationCache } from '../../core/storage/caches'
@@ -237,12 +237,14 @@ export function cursorBefore<Message extends { id: string }>(
 /** The tuning holds for this visit; the rest is stored with the conversation. */
 function splitSettings({ systemPrompt, roleplayMemory, roleplayReplyLength, ...tuning }: ChatSettingsPatch) {
   const { reasoningEffort } = tuning
+  const replyLength: RoleplayReplyLength | null | undefined =
+    roleplayReplyLength === null ? 'standard' : roleplayReplyLength
   return {
     tuning: { ...tuning, ...(reasoningEffort === 'default' && { reasoningEffort: null }) },
     stored: {
       ...(systemPrompt !== undefined && { systemPrompt }),
       ...(roleplayMemory !== undefined && { roleplayMemory }),
-      ...(roleplayReplyLength !== undefined && { replyLength: roleplayReplyLength }),
+      ...(replyLength !== undefined && { replyLength }),
     },
   }
 }

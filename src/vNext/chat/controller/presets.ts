@@ -4,7 +4,7 @@ import { takeScenePick } from '../../core/flags/handoffs'
 import { type CachedPageState, openCachedPage } from '../../shell/data/cachedPage'
 import { draftLine, fillTemplate, templateVariables } from '../composer/quickCommands'
 import { type ChatCore, nextNonce, runOnce } from './chatCore'
-import { type ChatFacts, isBusy } from './chatFacts'
+import { type ChatFacts, isBusy, isSettled } from './chatFacts'
 import type { ChatActions } from './chatState'
 import type { ConversationView } from './conversationView'
 
@@ -62,7 +62,8 @@ export function createPresets(core: ChatCore, view: ConversationView) {
 
   const followScenesPage = runOnce(
     core,
-    facts => !isBusy(facts) && page.read().status !== 'loading',
+    // Before the start data have chosen a conversation, a command would land in another one's composer.
+    facts => isSettled(facts) && !isBusy(facts) && page.read().status !== 'loading',
     () => {
       const pick = takeScenePick(userId)
       const preset = core.facts().presets.find(({ id, kind }) => id === pick?.presetId && kind === pick.kind)

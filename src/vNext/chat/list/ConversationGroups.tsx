@@ -5,14 +5,14 @@ import { useI18n } from '../../core/i18n/LanguageProvider'
 import { Button, Spinner, StateBlock } from '../../shell/ui'
 import { useChat, useChatActions } from '../controller/chatState'
 import { ConversationRow } from './ConversationRow'
+import { toggleInSet } from './listRules'
 import {
   CONVERSATION_GROUP_LABELS,
   type ConversationGroup,
   groupConversationsByTime,
   readCollapsedConversationGroups,
   writeCollapsedConversationGroups,
-} from './conversationGroups'
-import { toggleInSet } from './listRules'
+} from './timeGroups'
 import type { ConversationRows } from './useConversationRows'
 
 interface ConversationGroupsProps {

@@ -29,7 +29,7 @@ const html = (blocks: ReturnType<ReturnType<typeof createAnswerReader>>) =>
 /** The same text by one call of the parser and one of the converter. */
 function whole(text: string) {
   const nodes = parseMarkdown(text)
-  const block = { start: 0, source: text, nodes, targets: [], links: [], notesBefore: [] }
+  const block = { start: 0, source: text, nodes, labels: [], targets: [], links: [], notesBefore: [] }
   return [
     ...toHtmlTree({ ...block, kind: 'text' }).children,
     ...toHtmlTree({ ...block, kind: 'footnotes' }).children,

@@ -1,4 +1,5 @@
 import type { RootContent } from 'mdast'
+import { type GrowingRows, readOpenCode, resumeRows, settleRows } from './growingBlock'
 import { parseMarkdown, type Target, targetName, visitNodes } from './syntax'
 
 /** A paragraph, list, table or other part at the top level of an answer; the last one may hold the footnotes. */
@@ -8,6 +9,8 @@ export interface AnswerBlock {
   readonly start: number
   readonly source: string
   readonly nodes: readonly RootContent[]
+  /** Whatever stands in square brackets: it may name a target. */
+  readonly labels: readonly string[]
   /** What stands in this block for links and footnotes anywhere to point to. */
   readonly targets: readonly Target[]
   /** What stands elsewhere in the answer and is pointed to from here. */
@@ -29,19 +32,22 @@ const ENDS_OTHERS = /^ {0,3}(?:#{1,6}\s|```|~~~|\$\$[^\S\n]*\n|>|[-*+] |1[.)] )/
 export function createAnswerReader(): (text: string) => readonly AnswerBlock[] {
   let settled: readonly AnswerBlock[] = []
   let settledText = ''
+  let rows: GrowingRows | null = null
   let footnotes: AnswerBlock | null = null
 
   return text => {
     const hasGrown = text.slice(0, settledText.length) === settledText
     const kept = hasGrown ? settled : stillValid(settled, text)
-    const open = parseBlocks(
-      text,
-      endOf(kept),
-      kept.flatMap(({ targets }) => targets),
-    )
-    const { blocks, named } = linkBlocks(kept, open)
-    settled = blocks.slice(0, kept.length + countSettled(open, text))
+    const known = kept.flatMap(({ targets }) => targets)
+    const from = endOf(kept)
+    // Link targets may change what stands before them, so such an end is read as a whole.
+    const canResume = hasGrown && known.length === 0 && !text.includes(']:', from)
+    const open = parseOpenEnd(text, from, known, canResume ? rows : null)
+    const { blocks, named } = linkBlocks(kept, open.blocks)
+    const count = countSettled(open.blocks, text)
+    settled = blocks.slice(0, kept.length + count)
     settledText = text.slice(0, endOf(settled))
+    rows = count === 0 ? open.rows : null
     footnotes = collectFootnotes(blocks, named, footnotes)
     return footnotes ? [...blocks, footnotes] : blocks
   }
@@ -59,35 +65,81 @@ function stillValid(blocks: readonly AnswerBlock[], text: string): readonly Answ
   return blocks.slice(0, Math.max(0, changed - 1))
 }
 
-function parseBlocks(text: string, from: number, known: readonly Target[]): readonly AnswerBlock[] {
+interface OpenEnd {
+  readonly blocks: readonly AnswerBlock[]
+  readonly rows: GrowingRows | null
+}
+
+function parseOpenEnd(
+  text: string,
+  from: number,
+  known: readonly Target[],
+  rows: GrowingRows | null,
+): OpenEnd {
+  const code = readOpenCode(text, from)
+  if (code) return { blocks: [createBlock(from, text.slice(from), [code])], rows: null }
+
+  const isSame = rows && text.startsWith(rows.source, from)
+  const resumed = isSame ? resumeRows(rows, text, from) : null
+  if (rows && resumed) {
+    const { first, whole, others } = resumed
+    const shift = from + rows.source.length - rows.head.length
+    return {
+      blocks: toBlocks([whole, ...others], text, from, shift),
+      rows: settleRows(first, text, from, rows),
+    }
+  }
+  const nodes = parseMarkdown(text.slice(from), known)
+  return { blocks: toBlocks(nodes, text, from, from), rows: settleRows(nodes[0], text, from, null) }
+}
+
+/** @param shift where in the text the parser's offsets begin */
+function toBlocks(
+  nodes: readonly RootContent[],
+  text: string,
+  from: number,
+  shift: number,
+): readonly AnswerBlock[] {
   const groups = new Map<number, RootContent[]>()
-  for (const node of parseMarkdown(text.slice(from), known)) {
+  for (const node of nodes) {
     const { offset = 0, column = 1 } = node.position?.start ?? {}
     // A heading that follows a link target without a blank line claims the target's line too.
-    const start = groups.size === 0 ? from : from + offset - column + 1
+    const start = groups.size === 0 ? from : shift + offset - column + 1
     groups.set(start, [...(groups.get(start) ?? []), node])
   }
   const starts = [...groups.keys()]
-  return [...groups].map(([start, nodes], index) => {
-    const source = text.slice(start, starts[index + 1])
-    return {
-      kind: 'text',
-      start,
-      source,
-      nodes,
-      targets: targetsIn(nodes, source),
-      links: [],
-      notesBefore: [],
-    }
-  })
+  return [...groups].map(([start, group], index) =>
+    createBlock(start, text.slice(start, starts[index + 1]), group),
+  )
+}
+
+// A label holds no brackets of its own, unless a backslash disarms them.
+const LABEL = /\[((?:\\.|[^[\]\\])+)\]/gs
+
+function createBlock(start: number, source: string, nodes: readonly RootContent[]): AnswerBlock {
+  const labels = source.includes('[')
+    ? Array.from(source.matchAll(LABEL), ([, label = '']) => compact(label))
+    : []
+  return {
+    kind: 'text',
+    start,
+    source,
+    nodes,
+    labels,
+    targets: targetsIn(nodes, source),
+    links: [],
+    notesBefore: [],
+  }
 }
 
 /** How many of the last blocks are settled: all before the last place that no further text can close up. */
 function countSettled(blocks: readonly AnswerBlock[], text: string): number {
   const lastLine = text.lastIndexOf('\n')
-  const end = blocks.findLastIndex(({ start, source }, index) => {
+  const end = blocks.findLastIndex(({ start, source, nodes }, index) => {
     const before = blocks[index - 1]?.source
     if (before === undefined || start > lastLine) return false
+    // A table is one only by its second line.
+    if (nodes[0]?.type === 'table' && text.indexOf('\n', text.indexOf('\n', start) + 1) > 0) return true
     return /\n[^\S\n]*\n$/.test(before) || ENDS_ITSELF.test(before) || ENDS_OTHERS.test(source)
   })
   return Math.max(0, end)
@@ -98,14 +150,15 @@ function linkBlocks(settled: readonly AnswerBlock[], open: readonly AnswerBlock[
   const blocks = [...settled, ...open]
   const targets = new Map<string, Target>()
   for (const target of blocks.flatMap(block => block.targets)) {
+    const name = compact(targetName(target))
     // Of two targets with one name the first holds.
-    if (!targets.has(targetName(target))) targets.set(targetName(target), target)
+    if (!targets.has(name)) targets.set(name, target)
   }
   const named: string[] = []
   if (targets.size === 0 && settled.every(({ links }) => links.length === 0)) return { blocks, named }
 
   const linked = blocks.map((block, index) => {
-    const links = [...targets.values()].filter(target => mentions(block, target))
+    const links = [...new Set(block.labels)].flatMap(label => targets.get(label) ?? [])
     const isParsedWithThem = index >= settled.length || isSameList(links, block.links, isSameTarget)
     const nodes = isParsedWithThem ? block.nodes : parseMarkdown(block.source, links)
     const notes = nodes.flatMap(footnotesNamedIn)
@@ -134,7 +187,7 @@ function collectFootnotes(
     isSameList(named, previous.notesBefore)
   return isSame
     ? previous
-    : { kind: 'footnotes', start: -1, source: '', nodes, targets: [], links, notesBefore: named }
+    : { kind: 'footnotes', start: -1, source: '', nodes, labels: [], targets: [], links, notesBefore: named }
 }
 
 function targetsIn(nodes: readonly RootContent[], source: string): readonly Target[] {
@@ -159,11 +212,7 @@ function footnotesNamedIn(root: RootContent): readonly string[] {
   return names
 }
 
-/** Says yes too often rather than not often enough: a needless yes costs one parse. */
-function mentions({ source }: AnswerBlock, target: Target): boolean {
-  return source.includes('[') && compact(source).includes(`[${compact(targetName(target))}]`)
-}
-
+/** A label may run over the lines of a quotation. Too many matches do no harm: they cost one parse. */
 const compact = (text: string): string => text.replace(/[\s>]+/g, '').toUpperCase()
 
 function isSameTarget(a: Target, b: Target): boolean {

@@ -67,7 +67,9 @@ export function ModelPickerRow(props: ModelPickerRowProps) {
         {description && <span className="qc-mp-desc">{t(description)}</span>}
         <span className="qc-model-pricing">{renderPriceSegments(friendly, isEstimate)}</span>
         {showsId && isEstimate && (
-          <span className="qc-model-pricing">{t('精确牌价 · {text}', { text: exact })}</span>
+          <span className="qc-model-pricing">
+            {renderPriceSegments(t('精确牌价 · {text}', { text: exact }), false)}
+          </span>
         )}
       </button>
       <IconButton

@@ -66,6 +66,7 @@ function Shell() {
   const isTavernRoute = useChat(state => state.mode === 'tavern')
   const isDrawerOpen = useChatPageState(state => state.surface === 'conversations')
   useArrival()
+  useClosedWebSearch()
 
   const collapse = (next: boolean) => {
     setIsCollapsed(next)
@@ -233,4 +234,21 @@ function useArrival(): void {
     setConversationHandoff(userId, conversationId)
     navigateTo('/tavern', scenario)
   }, [isMisplaced, userId, conversationId, scenario])
+}
+
+/** An answer that could not search tells that nobody can: the composer stops offering it. */
+function useClosedWebSearch(): void {
+  const { t } = useI18n()
+  const toast = useToast()
+  const composer = useComposer()
+  const isKnown = useComposerState(state => state.searchClosed)
+  const isClosed = useChat(
+    ({ items, itemsFromCache }) =>
+      !isKnown && !itemsFromCache && items.some(item => item.searchStatus === 'unconfigured'),
+  )
+  useEffect(() => {
+    if (!isClosed) return
+    composer.closeWebSearch()
+    toast(t('联网搜索暂未开通，已为本次对话关闭；开通前提问不会联网'))
+  }, [isClosed, composer, toast, t])
 }

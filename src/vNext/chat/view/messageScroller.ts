@@ -30,9 +30,7 @@ const placeOf = ({ scrollTop, clientHeight, scrollHeight }: HTMLElement): Scroll
   contentHeight: scrollHeight,
 })
 
-interface ScrollListener {
-  (place: ScrollPlace, previousTop: number, isFar: boolean): void
-}
+type ScrollListener = (place: ScrollPlace, previousTop: number, isFar: boolean) => void
 
 /** Keeps the list of messages where its reader wants it. */
 export function createMessageScroller(region: HTMLElement, onScroll: ScrollListener) {
@@ -137,6 +135,13 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
 
     /** Called after every change of the messages, before it is painted. */
     follow(items: readonly ChatItem[]) {
+      if (items.length === 0) {
+        // A new chat begins at the top of its start screen.
+        this.reset()
+        restsAtEnd = false
+        moveTo(0)
+        return
+      }
       const isGrown = keepPlace(items)
       const last = items.at(-1)
       const what = followChange(items, followed)
@@ -159,9 +164,11 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
       place = placeOf(region)
     },
 
-    /** Something was added below the last message. */
+    /** Something was added below the last message: shown to those who have that message's end in sight. */
     followEnd() {
-      if (sticks) moveToEnd()
+      const last = [...region.querySelectorAll('[data-mid]')].at(-1)
+      const isRead = last && last.getBoundingClientRect().bottom <= region.getBoundingClientRect().bottom
+      if (sticks && isRead) moveToEnd()
     },
 
     toTop() {

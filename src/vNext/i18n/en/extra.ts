@@ -18,4 +18,6 @@ export const EN_EXTRA_TEXTS = {
   '中文对白自然，人设不容易崩': 'Natural Chinese dialogue, stays in character',
   '长篇慢炖，剧情连贯，文风讲究': 'Slow-burning long stories, coherent and polished',
   '顶配：记性最稳，笔力最足，最贵': 'Top of the line: best memory and prose, highest price',
+  一句话说明: 'Short description',
+  图片消息: 'Picture message',
 } as const satisfies Readonly<Record<string, string>>

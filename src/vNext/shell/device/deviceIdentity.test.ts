@@ -21,6 +21,7 @@ it.each([
   ],
   ['android', {}, '栖川 App · Android'],
   ['android', null, '栖川 App · Android'],
+  ['harmony', { model: 'Pura' }, '栖川 App · App · Pura'],
 ])('names the device after the shell and its maker: %s %o', async (platform, info, label) => {
   inShell(platform)
   device.getInfo.mockResolvedValue(info)

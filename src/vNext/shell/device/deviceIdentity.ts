@@ -1,20 +1,16 @@
-import { type ClientPlatform, getClientPlatform, isNativeRuntime } from '../../core/device/platform'
+import { type AppPlatform, getNativePlatform, isNativeRuntime } from '../../core/device/platform'
 
 const APP_NAME = '栖川 App'
 const MAX_LABEL_LENGTH = 96
 const MAX_PART_LENGTH = 40
 const MAX_ID_LENGTH = 128
 
-const KINDS: Readonly<Record<ClientPlatform, string>> = {
-  'ios-app': 'iOS',
-  'android-apk': 'Android',
-  browser: 'App',
-}
+const KINDS: Readonly<Partial<Record<AppPlatform, string>>> = { 'ios-app': 'iOS', 'android-app': 'Android' }
 
 /** The device name that a sign-in carries, as the list of signed-in devices shows it. */
 export async function getDeviceLabel(): Promise<string> {
   if (!isNativeRuntime()) return 'Web · 浏览器'
-  const label = `${APP_NAME} · ${KINDS[getClientPlatform()]}`
+  const label = `${APP_NAME} · ${KINDS[getNativePlatform()] ?? 'App'}`
   try {
     const { Device } = await import('@capacitor/device')
     const { manufacturer, model } = await Device.getInfo()

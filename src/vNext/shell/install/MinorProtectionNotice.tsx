@@ -5,8 +5,16 @@ import { Button, Dialog } from '../ui'
 
 const MINOR_NOTICE_ACK_KEY = 'qc.vnext.minor-notice-ack.v1'
 
-export const isMinorNoticeAcked = (): boolean => deviceStorage.get(MINOR_NOTICE_ACK_KEY) !== null
-export const ackMinorNotice = (): boolean => deviceStorage.set(MINOR_NOTICE_ACK_KEY, new Date().toISOString())
+// Holds where storage is refused: signing in builds the page anew, and must not ask again.
+let isAckedOnThisPage = false
+
+export const isMinorNoticeAcked = (): boolean =>
+  isAckedOnThisPage || deviceStorage.get(MINOR_NOTICE_ACK_KEY) !== null
+
+function ackMinorNotice(): void {
+  isAckedOnThisPage = true
+  deviceStorage.set(MINOR_NOTICE_ACK_KEY, new Date().toISOString())
+}
 
 interface MinorProtectionNoticeProps {
   readonly onAcked: () => void

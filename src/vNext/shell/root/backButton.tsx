@@ -45,7 +45,7 @@ export function ExitHint({ visible }: { visible: boolean }) {
   const { t } = useI18n()
   if (!visible) return null
   return (
-    <output className="qc-exit-hint" aria-live="polite">
+    <output className="qc-toast qc-exit-hint" aria-live="polite">
       {t('再按一次返回退出')}
     </output>
   )

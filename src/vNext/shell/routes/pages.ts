@@ -11,12 +11,12 @@ export const PAGES = {
   '/reset-password': lazyPage(() => import('../../account/signin/ResetPasswordPage'), 'ResetPasswordPage'),
   '/account-erasure-receipt': pending,
 
-  '/chat': pending,
-  '/scenes': pending,
+  '/chat': lazyPage(() => import('../../chat/ChatScreen'), 'ChatScreen'),
+  '/scenes': lazyPage(() => import('../../chat/scenes/ScenesPage'), 'ScenesPage'),
   '/images': pending,
   '/videos': pending,
   '/roles': pending,
-  '/tavern': pending,
+  '/tavern': lazyPage(() => import('../../chat/TavernScreen'), 'TavernScreen'),
   '/xuanxue': pending,
 
   '/overview': pending,

@@ -13,6 +13,7 @@ import { useChat } from '../../controller/chatState'
 import { useBriefly } from '../../message/useBriefly'
 import { useChatPage, useChatPageState } from '../chatPage'
 import { MeterBar } from './MeterBar'
+import './stateBoard.css'
 import { StateLedger } from './StateLedger'
 import { latestBoards } from './story'
 

@@ -21,9 +21,10 @@ export function StoryChoices({ form }: StoryChoicesProps) {
   if (choices.length === 0) {
     if (form === 'dock' || replies.length === 0) return null
     return (
-      <fieldset className="story-own" aria-label={t('快捷回应')}>
+      // biome-ignore lint/a11y/useSemanticElements: a fieldset brings a frame of its own
+      <div className="story-own" role="group" aria-label={t('快捷回应')}>
         {replies}
-      </fieldset>
+      </div>
     )
   }
 
@@ -37,7 +38,8 @@ export function StoryChoices({ form }: StoryChoicesProps) {
     </>
   )
   return (
-    <fieldset className={form === 'flow' ? 'story-choices' : 'story-dock'} aria-label={t('剧情选项')}>
+    // biome-ignore lint/a11y/useSemanticElements: a fieldset brings a frame of its own
+    <div className={form === 'flow' ? 'story-choices' : 'story-dock'} role="group" aria-label={t('剧情选项')}>
       {options}
       {form === 'flow' ? (
         <>
@@ -47,7 +49,7 @@ export function StoryChoices({ form }: StoryChoicesProps) {
       ) : (
         own
       )}
-    </fieldset>
+    </div>
   )
 }
 

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { BusyButton, Button, Dialog, TextArea } from '../../../shell/ui'
+import { BusyButton, Button, Dialog, Field, TextArea } from '../../../shell/ui'
 import { useComposer } from '../../composer/composerContext'
 import { QuickCommandSheet } from '../../composer/QuickCommandSheet'
 import { draftWithQuote, fillTemplate } from '../../composer/quickCommands'
@@ -85,8 +85,12 @@ function EditDialog({ item, open }: MessageSurfaceProps) {
         </>
       }
     >
-      <TextArea rows={6} aria-label={t('消息内容')} value={text} onChange={setText} disabled={isSaving} />
-      <p className="qc-hint">{t('保存后新内容替换原文，并作为后续对话的上下文；图片与文件附件保持不变')}</p>
+      <Field
+        label={t('消息内容')}
+        hint={t('保存后新内容替换原文，并作为后续对话的上下文；图片与文件附件保持不变')}
+      >
+        <TextArea rows={6} value={text} onChange={setText} disabled={isSaving} />
+      </Field>
     </Dialog>
   )
 }

@@ -1,0 +1,142 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { QichuanApi } from '../../../core/api/QichuanApi'
+import type { ChatItem, DocJob } from '../../../core/api/types'
+import { createApiError } from '../../../core/errors'
+import { docJobKey } from '../../../core/storage/keys'
+import { createDocDesk, type DocOrder } from './docDesk'
+import { docSourceOf } from './docSource'
+
+const saveOrShareFile = vi.hoisted(() => vi.fn<(blob: Blob, name: string) => Promise<string>>())
+vi.mock('../../saveOrShareFile', async original => ({
+  ...(await original<typeof import('../../saveOrShareFile')>()),
+  saveOrShareFile,
+}))
+
+const network = createApiError({ code: 'NETWORK_ERROR', message: 'offline', retryable: true })
+const missing = createApiError({ code: 'NOT_FOUND', message: 'gone', status: 404 })
+
+const job = (more: Partial<DocJob>) =>
+  ({ id: 'j1', status: 'processing', progress: { done: 0, total: 4 }, resultFileId: null, ...more }) as DocJob
+const finished = job({ status: 'succeeded', resultFileId: 'r1', resultName: null })
+
+const order: DocOrder = {
+  msgId: 's1',
+  source: {
+    name: 'plan.v2.docx',
+    otherFiles: 0,
+    chars: 10,
+    docFileId: 'f1',
+    exportKind: 'docx',
+    canInplace: true,
+    instruction: '',
+  },
+  mode: 'inplace',
+  instruction: ' 改正错字 ',
+  model: 'm',
+  group: null,
+}
+
+const settle = async () => {
+  for (let turn = 0; turn < 20; turn += 1) await Promise.resolve()
+}
+
+function openDesk(answers: { job?: () => Promise<{ job: DocJob }> } = {}) {
+  const docs = {
+    createJob: vi.fn(async () => ({ job: job({}) })),
+    job: vi.fn(answers.job ?? (async () => ({ job: finished }))),
+    content: vi.fn(async () => new Blob(['x'])),
+  }
+  const toasts: string[] = []
+  const desk = createDocDesk({
+    api: { docs } as unknown as QichuanApi,
+    toast: text => void toasts.push(text),
+    wait: async () => {},
+    isHidden: () => false,
+  })
+  return { desk, docs, toasts, close: desk.open('u1') }
+}
+
+const marker = () => localStorage.getItem(docJobKey('u1'))
+
+beforeEach(() => {
+  localStorage.clear()
+  saveOrShareFile.mockResolvedValue('已下载')
+})
+afterEach(() => vi.resetAllMocks())
+
+it('brings a changed document home and forgets the job', async () => {
+  const { desk, docs, toasts } = openDesk()
+  docs.job
+    .mockResolvedValueOnce({ job: job({ progress: { done: 1, total: 4 } }) })
+    .mockRejectedValueOnce(network)
+  expect(desk.start(order)).toBe(true)
+  await settle()
+  expect(docs.createJob).toHaveBeenCalledWith(
+    { fileId: 'f1', mode: 'inplace', instruction: '改正错字', model: 'm' },
+    expect.stringMatching(/^qc-doc-job-/),
+  )
+  expect(saveOrShareFile).toHaveBeenCalledWith(expect.any(Blob), 'plan.v2-原样式修改版.docx')
+  expect(toasts).toEqual(['任务已受理，正在处理', '已下载'])
+  expect(desk.store.getState().job).toBeNull()
+  expect(marker()).toBeNull()
+})
+
+it('sends the same key again after a lost answer, and another one after a refusal', async () => {
+  const { desk, docs } = openDesk()
+  docs.createJob.mockRejectedValueOnce(network).mockRejectedValueOnce(missing)
+  for (let press = 0; press < 3; press += 1) {
+    desk.start(order)
+    await settle()
+  }
+  const [first, second, third] = docs.createJob.mock.calls.map(call => (call as unknown[])[1])
+  expect(second).toBe(first)
+  expect(third).not.toBe(second)
+})
+
+it('keeps a result that could not be saved, over a reload too, without paying again', async () => {
+  const before = openDesk()
+  saveOrShareFile.mockRejectedValueOnce(new Error('no room'))
+  before.desk.start(order)
+  await settle()
+  expect(before.desk.store.getState().pendingResult).toMatchObject({ msgId: 's1', resultFileId: 'r1' })
+  before.close()
+
+  const after = openDesk()
+  await settle()
+  expect(after.toasts).toEqual(['已下载'])
+  expect(after.docs.createJob).not.toHaveBeenCalled()
+  expect(marker()).toBeNull()
+})
+
+it('tells of a job that the server has forgotten', async () => {
+  localStorage.setItem(
+    docJobKey('u1'),
+    JSON.stringify({ userId: 'u1', msgId: 's1', jobId: 'j1', mode: 'rewrite', source: { name: 'a.csv' } }),
+  )
+  const { desk, toasts } = openDesk({ job: () => Promise.reject(missing) })
+  expect(desk.store.getState().job).toMatchObject({ msgId: 's1', phase: 'running' })
+  await settle()
+  expect(toasts).toEqual(['文档任务已失效，请重新发起'])
+  expect(marker()).toBeNull()
+})
+
+it.each([
+  ['报告.DOCX', 'f1', 'docx', true],
+  ['data.csv', 'f1', 'xlsx', false],
+  ['deck.pptx', undefined, 'pptx', false],
+  ['notes', 'f1', 'docx', false],
+])('%s is saved back as its own kind', (name, docFileId, exportKind, canInplace) => {
+  const base = { status: 'completed', createdAt: '' } as const
+  const link = { name: 'a page', type: 'link', chars: 9 }
+  const file = { name, type: '', chars: 3, ...(docFileId && { docFileId }) }
+  const question: ChatItem = { ...base, id: 'q', role: 'user', content: ' 改 ', files: [link, file] }
+  const answer: ChatItem = { ...base, id: 'a', role: 'assistant', content: '' }
+  expect(docSourceOf(answer, question)).toMatchObject({
+    exportKind,
+    canInplace,
+    otherFiles: 0,
+    instruction: '改',
+  })
+  expect(docSourceOf(answer, { ...question, files: [link] })).toBeNull()
+})
