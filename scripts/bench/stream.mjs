@@ -16,15 +16,18 @@ export async function buildStreamPage(outDir) {
 export async function measureStreaming(page, baseUrl) {
   await page.goto(new URL(PAGE, `${baseUrl.replace(/\/$/, '')}/`).href)
   await page.waitForFunction(() => 'measureStreaming' in window)
-  const { pieces, whole } = await page.evaluate(() => window.measureStreaming())
+  const { streams, whole } = await page.evaluate(() => window.measureStreaming())
+  // Of each piece the median: whatever else the machine does meanwhile hits one run, not most of them.
+  const pieces = streams[0].map((_, piece) => median(streams.map(costs => costs[piece])))
   const first = mean(pieces.slice(0, 100))
   const last = mean(pieces.slice(-100))
   return {
     streamGrowth: round(last / first),
-    streamVsWhole: round(last / mean(whole)),
-    longestPieceMs: round(Math.max(...pieces)),
+    streamVsWhole: round(last / median(whole)),
+    longestPieceMs: round(Math.max(...streams.flat())),
   }
 }
 
 const mean = values => values.reduce((sum, value) => sum + value, 0) / values.length
+const median = values => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]
 const round = value => Math.round(value * 1000) / 1000

@@ -11,6 +11,7 @@ import '../../src/vNext/shell/styles/base.css'
 import { longAnswer } from './longAnswer'
 
 const PIECES = 1000
+const RUNS = 5
 const REMARK_PLUGINS = [remarkGfm, remarkMath]
 const REHYPE_PLUGINS = [rehypeKatex, rehypeHighlight]
 
@@ -68,7 +69,9 @@ async function measure() {
   await loadMarkdown()
   // Once for warming up: otherwise the first pieces pay for the compiler, and the last ones look cheap.
   await streamAnswer()
-  return { pieces: await streamAnswer(), whole: await renderWhole() }
+  const streams: number[][] = []
+  for (let run = 0; run < RUNS; run++) streams.push(await streamAnswer())
+  return { streams, whole: await renderWhole() }
 }
 
 declare global {

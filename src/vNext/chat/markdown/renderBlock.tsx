@@ -1,47 +1,15 @@
-import { type Components, toJsxRuntime } from 'hast-util-to-jsx-runtime'
-import { type ComponentProps, Fragment, type ReactNode, use } from 'react'
-import { jsx, jsxs } from 'react/jsx-runtime'
-import { AnswerContext } from './AnswerContext'
-import { AnswerImage, AnswerLink } from './addresses'
+import type { ReactNode } from 'react'
 import type { AnswerBlock } from './answer'
-import { CodeBlock } from './CodeBlock'
-import { Formula } from './Formula'
-import { classNamesOf, nodeText } from './nodeText'
+import { ListBlock, TableBlock } from './Rows'
 import { toHtmlTree } from './toHtmlTree'
-
-const COMPONENTS: Partial<Components> = {
-  a: AnswerLink,
-  img: AnswerImage,
-  code: InlineCode,
-  pre: Preformatted,
-  table: ScrollingTable,
-}
+import { toReact } from './toReact'
 
 export function renderBlock(block: AnswerBlock): ReactNode {
-  return toJsxRuntime(toHtmlTree(block), { Fragment, jsx, jsxs, components: COMPONENTS })
-}
-
-function InlineCode({ className, children }: ComponentProps<'code'>) {
-  if (!isFormula(className)) return <code>{children}</code>
-  return <Formula tex={nodeText(children)} isDisplayed={className?.includes('math-display') ?? false} />
-}
-
-function Preformatted({ className, children }: ComponentProps<'pre'>) {
-  const { generating, zoom } = use(AnswerContext)
-  if (isFormula(classNamesOf(children))) return <Formula tex={nodeText(children)} isDisplayed />
-  return (
-    <CodeBlock className={className} generating={generating} onZoom={zoom}>
-      {children}
-    </CodeBlock>
-  )
-}
-
-const isFormula = (className: string | undefined): boolean => /\blanguage-math\b/.test(className ?? '')
-
-function ScrollingTable({ children }: ComponentProps<'table'>) {
-  return (
-    <div className="qc-md-table">
-      <table>{children}</table>
-    </div>
-  )
+  const [node, ...others] = block.nodes
+  // With links to other blocks it takes the whole block to number and resolve them.
+  if (block.kind === 'text' && others.length === 0 && block.links.length === 0) {
+    if (node?.type === 'list') return <ListBlock list={node} />
+    if (node?.type === 'table') return <TableBlock table={node} />
+  }
+  return toReact(toHtmlTree(block))
 }

@@ -12,8 +12,10 @@ const BARE_ADDRESS = new RegExp(
 export function tidyAnswer(answer: string): string {
   const text = fenceInlineSvg(answer)
   if (!text.includes('$') && !text.includes('://')) return text
-  return splitOutsideCode(text, stretch => tidyDollarSigns(stretch.replace(BARE_ADDRESS, '<$&>')))
+  return splitOutsideCode(text, tidyStretch)
 }
+
+const tidyStretch = (text: string): string => tidyDollarSigns(text.replace(BARE_ADDRESS, '<$&>'))
 
 /**
  * Models write dollar signs as they please. Amounts of money get theirs escaped, and a formula over several
@@ -88,7 +90,10 @@ function lineStart(text: string, position: number): { before: string; indent: st
 }
 
 function onOwnLines(formula: string, indent: string): string {
-  const start = /^[^\S\n]*\n/.test(formula) ? '' : `\n${indent}`
-  const end = /\n[\s>]*$/.test(formula) ? '' : `\n${indent}`
-  return start + formula + end
+  const lines = formula.split('\n')
+  // The signs make lines of their own, whether or not blanks stood beside them.
+  if (lines[0]?.trim() === '') lines.shift()
+  if (/^[\s>]*$/.test(lines.at(-1) ?? '')) lines.pop()
+  const indented = lines.map(line => (line.startsWith(indent) ? line : indent + line.trimStart()))
+  return ['', ...indented, indent].join('\n')
 }

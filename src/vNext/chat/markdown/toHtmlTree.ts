@@ -1,5 +1,5 @@
-import type { ElementContent, Root } from 'hast'
-import type { Html, Parents, RootContent } from 'mdast'
+import type { ElementContent, Nodes as HtmlNodes, Root } from 'hast'
+import type { Html, Nodes, Parents, RootContent } from 'mdast'
 import { type State, toHast } from 'mdast-util-to-hast'
 import { translate } from '../../core/i18n/translate'
 import type { AnswerBlock } from './answer'
@@ -28,6 +28,9 @@ const HANDLERS = {
     return undefined
   },
 }
+
+/** A node without links to other blocks as HTML. */
+export const nodeToHtml = (node: Nodes): HtmlNodes => toHast(node, { handlers: HANDLERS })
 
 /** One block as HTML, as it would come out within the whole answer. */
 export function toHtmlTree({ kind, nodes, links, notesBefore }: AnswerBlock): Root {

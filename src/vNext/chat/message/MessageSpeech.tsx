@@ -119,7 +119,7 @@ function BubbleContent(props: MessageItemProps) {
         genImages.map(image => (
           <GeneratedImageView key={image.id} image={image} modelId={model} createdAt={createdAt} />
         ))}
-      {item.role === 'user' ? item.content : <AnswerText {...props} />}
+      {item.role === 'assistant' ? <AnswerText {...props} /> : item.content && <p>{item.content}</p>}
     </>
   )
 }

@@ -1,6 +1,6 @@
 import { type MouseEvent, type PointerEvent, useEffect, useRef } from 'react'
 import type { ChatItem } from '../../core/api/types'
-import { LONG_PRESS_MS, movedBeyondSlop, type Point } from './longPress'
+import { LONG_PRESS_MS, movedBeyondSlop, type Point, swallowNextClick } from './longPress'
 import { useMessageActions } from './messageActions'
 
 const CONTROLS = 'a, button, input, textarea'
@@ -12,7 +12,6 @@ const isOn = (target: EventTarget, selector: string): boolean =>
 export function useBubblePress(item: ChatItem) {
   const { toggleToolbar, openActions } = useMessageActions()
   const press = useRef<{ readonly start: Point; readonly timer: ReturnType<typeof setTimeout> }>(undefined)
-  const hasFired = useRef(false)
   const isTouch = useRef(false)
   const isStreaming = item.status === 'streaming'
 
@@ -24,11 +23,10 @@ export function useBubblePress(item: ChatItem) {
 
   const onPointerDown = ({ pointerType, clientX, clientY, target }: PointerEvent) => {
     cancel()
-    hasFired.current = false
     isTouch.current = pointerType !== 'mouse'
     if (isStreaming || !isTouch.current || isOn(target, CONTROLS)) return
     const timer = setTimeout(() => {
-      hasFired.current = true
+      swallowNextClick()
       navigator.vibrate?.(15)
       openActions(item)
     }, LONG_PRESS_MS)
@@ -44,13 +42,6 @@ export function useBubblePress(item: ChatItem) {
   }
 
   const onClick = (event: MouseEvent) => {
-    if (hasFired.current) {
-      // The finger is lifted after a long press: this is no tap.
-      hasFired.current = false
-      event.preventDefault()
-      event.stopPropagation()
-      return
-    }
     const isSelecting = window.getSelection()?.isCollapsed === false
     if (!isStreaming && !isSelecting && !isOn(event.target, CONTROLS)) toggleToolbar(item)
   }

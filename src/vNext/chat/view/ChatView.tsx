@@ -1,14 +1,10 @@
-import { type CSSProperties, useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react'
-import { useMockScenario, useSession } from '../../core/contexts'
+import { type CSSProperties, useCallback, useEffect, useState, useSyncExternalStore } from 'react'
+import { useSession } from '../../core/contexts'
 import { isNativeApp } from '../../core/device/platform'
-import { setConversationHandoff, takeReturnToDrawer, takeSignupBonus } from '../../core/flags/handoffs'
-import { useI18n } from '../../core/i18n/LanguageProvider'
 import { roleplayCardPalette } from '../../roleplay/roleplayPalette'
 import '../../roleplay/tavern.css'
-import { formatMoney } from '../../shell/format'
-import { navigateTo } from '../../shell/routing/route'
 import { useWideLayout } from '../../shell/routing/wideLayout'
-import { classes, useToast } from '../../shell/ui'
+import { classes } from '../../shell/ui'
 import { Composer } from '../composer/Composer'
 import { ComposerProvider } from '../composer/ComposerProvider'
 import { useComposer, useComposerState } from '../composer/composerContext'
@@ -37,6 +33,7 @@ import { StoryChoices } from './story/StoryChoices'
 import { StoryProvider, useStory } from './story/useStory'
 import { ChatSurfaces } from './surfaces/ChatSurfaces'
 import { MessageSurfaces } from './surfaces/MessageSurfaces'
+import { useArrival, useClosedWebSearch } from './useArrival'
 import { useConversationNavigation } from './useConversationNavigation'
 import { useMessageTools } from './useMessageTools'
 
@@ -205,50 +202,4 @@ function ChatScreenArea({ wide, hasWorkbench, hideModules, onShowList }: ScreenP
       <MessageSurfaces />
     </MessageActionsProvider>
   )
-}
-
-/** What waits for the user who comes to the chat. */
-function useArrival(): void {
-  const { t } = useI18n()
-  const toast = useToast()
-  const page = useChatPage()
-  const scenario = useMockScenario()
-  const userId = useSession().user?.id
-  const mode = useChat(state => state.mode)
-  const conversationId = useChat(state => state.conversation?.id)
-  const { stage, card } = useStory()
-  const hasArrived = useRef(false)
-
-  useEffect(() => {
-    if (hasArrived.current) return
-    hasArrived.current = true
-    const bonus = takeSignupBonus()
-    if (bonus !== null) toast(t('注册礼金 {amount} 已到账，祝你用得开心', { amount: formatMoney(bonus) }))
-    if (takeReturnToDrawer()) page.open('conversations')
-  }, [page, toast, t])
-
-  // A story is played in the tavern.
-  const isMisplaced = mode === 'chat' && stage !== 'chat' && card !== null
-  useEffect(() => {
-    if (!isMisplaced || !userId || !conversationId) return
-    setConversationHandoff(userId, conversationId)
-    navigateTo('/tavern', scenario)
-  }, [isMisplaced, userId, conversationId, scenario])
-}
-
-/** An answer that could not search tells that nobody can: the composer stops offering it. */
-function useClosedWebSearch(): void {
-  const { t } = useI18n()
-  const toast = useToast()
-  const composer = useComposer()
-  const isKnown = useComposerState(state => state.searchClosed)
-  const isClosed = useChat(
-    ({ items, itemsFromCache }) =>
-      !isKnown && !itemsFromCache && items.some(item => item.searchStatus === 'unconfigured'),
-  )
-  useEffect(() => {
-    if (!isClosed) return
-    composer.closeWebSearch()
-    toast(t('联网搜索暂未开通，已为本次对话关闭；开通前提问不会联网'))
-  }, [isClosed, composer, toast, t])
 }

@@ -6,6 +6,9 @@ import { parseHashRoute, type Route, replaceHash } from './route'
 let shown = ''
 const watchers = new Set<() => void>()
 
+// Browsers tell of a move twice: by `popstate` at once, by `hashchange` only after the next frame.
+const MOVE_EVENTS = ['popstate', 'hashchange'] as const
+
 const addressHash = () => globalThis.location?.hash ?? ''
 const shownHash = () => (watchers.size > 0 ? shown : addressHash())
 
@@ -17,12 +20,13 @@ export function useHashRoute(): Route {
 function watchRoute(watcher: () => void): () => void {
   if (watchers.size === 0) {
     shown = addressHash()
-    addEventListener('hashchange', followAddress)
+    for (const type of MOVE_EVENTS) addEventListener(type, followAddress)
   }
   watchers.add(watcher)
   return () => {
     watchers.delete(watcher)
-    if (watchers.size === 0) removeEventListener('hashchange', followAddress)
+    if (watchers.size > 0) return
+    for (const type of MOVE_EVENTS) removeEventListener(type, followAddress)
   }
 }
 

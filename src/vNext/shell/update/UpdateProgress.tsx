@@ -23,7 +23,7 @@ export function UpdateProgress({ totalHint = 0 }: UpdateProgressProps) {
   return (
     <div className="qc-update-progress">
       <div
-        className={classes('qc-update-bar', percent === undefined && 'is-indeterminate')}
+        className={classes('qc-genprog-bar', percent === undefined && 'is-indeterminate')}
         role="progressbar"
         aria-label={t('更新下载进度')}
         aria-valuemin={0}

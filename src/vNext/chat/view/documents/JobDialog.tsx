@@ -66,7 +66,7 @@ export function JobDialog({ desk, draft, onClose }: JobDialogProps) {
       }
     >
       {draft && <FileLine {...draft} />}
-      <Field label={t('修改要求')}>
+      <Field label={t('修改要求')} hint={`${t(hint)}${t('处理需要一些时间，任务进行中请勿重复发起。')}`}>
         <TextArea
           rows={4}
           value={instruction}
@@ -74,10 +74,6 @@ export function JobDialog({ desk, draft, onClose }: JobDialogProps) {
           placeholder={t('想怎么改？例如：错别字全部改正、语气改正式')}
         />
       </Field>
-      <p className="qc-hint">
-        {t(hint)}
-        {t('处理需要一些时间，任务进行中请勿重复发起。')}
-      </p>
     </Dialog>
   )
 }

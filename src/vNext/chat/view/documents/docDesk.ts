@@ -4,12 +4,17 @@ import type { ChatItem, DocJobInput, DocJobMode } from '../../../core/api/types'
 import { toApiError } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
 import { type IdempotentSubmission, reuseIdempotentAction } from '../../../core/idempotency'
-import { docJobKey } from '../../../core/storage/keys'
-import { deviceStorage } from '../../../core/storage/safe'
 import type { ShowToast } from '../../../shell/ui'
 import { exportMessageDocx, exportMessageMarkdown, exportMessagePptx } from '../../export/exportAnswer'
 import { exportMessageXlsx, parseMarkdownTables } from '../../export/exportTables'
 import { isCancelledText, LONG_TOAST_MS, oversizedSaveMessage, saveOrShareFile } from '../../saveOrShareFile'
+import {
+  type DocJobMarker,
+  readDocJobMarker,
+  removeDocJobMarker,
+  type SavedSource,
+  writeDocJobMarker,
+} from './docJobMarker'
 import { type DocExportKind, type DocSource, splitFileName } from './docSource'
 
 const POLL_MS = 1500
@@ -20,8 +25,6 @@ const NO_TABLE_TEXT = '这条回答里没有表格内容，无法导出 Excel'
 const EXPORT_FAILED_TEXT = '导出失败，请稍后再试'
 
 export type ExportKind = DocExportKind | 'md'
-
-type SavedSource = Pick<DocSource, 'name' | 'exportKind'>
 
 /** The one document job that the page follows. */
 export interface DocJobState {
@@ -38,14 +41,6 @@ interface PendingDocResult {
   readonly msgId: string
   readonly resultFileId: string
   readonly resultName: string | null
-  readonly mode: DocJobMode
-  readonly source: SavedSource
-}
-
-interface DocJobMarker {
-  readonly userId: string
-  readonly msgId: string
-  readonly jobId: string
   readonly mode: DocJobMode
   readonly source: SavedSource
 }
@@ -113,7 +108,7 @@ export function createDocDesk({ api, toast, wait, isHidden }: DocDeskTools): Doc
   let submission: IdempotentSubmission<DocJobInput> | null = null
 
   const removeMarker = () => {
-    if (userId) deviceStorage.remove(docJobKey(userId))
+    if (userId) removeDocJobMarker(userId)
   }
 
   async function whileExporting(busy: ExportKind | 'doc', work: () => Promise<void>): Promise<void> {
@@ -247,7 +242,7 @@ export function createDocDesk({ api, toast, wait, isHidden }: DocDeskTools): Doc
       submission = null
       const marker = { ...order, jobId: job.id }
       // Written even when the page has gone on: the next visit brings the paid result home.
-      if (owner) deviceStorage.setJson(docJobKey(owner), { userId: owner, ...marker })
+      if (owner) writeDocJobMarker({ userId: owner, ...marker })
       if (started !== visit) return
       toast(translate('任务已受理，正在处理'))
       set({
@@ -276,7 +271,7 @@ export function createDocDesk({ api, toast, wait, isHidden }: DocDeskTools): Doc
       visit = opened
       submission = null
       set({ job: null, pendingResult: null, balanceText: null })
-      const marker = userId && readMarker(userId)
+      const marker = userId && readDocJobMarker(userId)
       if (marker) {
         set({ job: { msgId: marker.msgId, mode: marker.mode, phase: 'running', done: 0, total: 0 } })
         void followJob(marker)
@@ -296,23 +291,5 @@ export function createDocDesk({ api, toast, wait, isHidden }: DocDeskTools): Doc
       )
     },
     dismissBalance: () => set({ balanceText: null }),
-  }
-}
-
-function readMarker(userId: string): DocJobMarker | null {
-  const stored = deviceStorage.getJson(docJobKey(userId))
-  if (typeof stored !== 'object' || stored === null) return null
-  const { userId: owner, msgId, jobId, mode, source } = stored as Partial<DocJobMarker>
-  const isWhole = owner === userId && jobId && msgId && mode && source?.name
-  if (!isWhole) {
-    deviceStorage.remove(docJobKey(userId))
-    return null
-  }
-  return {
-    userId,
-    msgId,
-    jobId,
-    mode,
-    source: { name: source.name, exportKind: source.exportKind ?? 'docx' },
   }
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import type { ChatItem } from '../../../core/api/types'
+import type { ChatItem, Stateboard } from '../../../core/api/types'
 import { latestBoards, waysOn } from './story'
 
 const item = (role: ChatItem['role'], content: string, more: Partial<ChatItem> = {}): ChatItem => ({
@@ -27,7 +27,7 @@ it('offers nothing outside a story, while an answer grows or after a question', 
 })
 
 it('finds the newest board and the one before it', () => {
-  const boards = [{ 体力: 45 }, {}, { 体力: 50 }]
+  const boards: Stateboard[] = [{ 体力: 45 }, {}, { 体力: 50 }]
   const items = boards.map((stateboard, index) => item('assistant', String(index), { stateboard }))
   expect(latestBoards(items)).toEqual([{ 体力: 50 }, { 体力: 45 }])
   expect(latestBoards([])).toEqual([null, null])

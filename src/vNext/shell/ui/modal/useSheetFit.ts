@@ -18,7 +18,7 @@ export function useSheetFit(panel: RefObject<HTMLElement | null>, isShown: boole
       const box = parent && parent !== document.body ? parent.getBoundingClientRect() : null
       const parentTop = box?.top ?? 0
       const parentBottom = box?.bottom ?? window.innerHeight
-      const visible = Math.max(0, Math.min(height, parentBottom - Math.max(parentTop, top)))
+      const visible = Math.max(0, Math.min(parentBottom, top + height) - Math.max(parentTop, top))
       setIsShort(visible < SHORT_VIEWPORT_PX)
       element.style.setProperty('--qc-sheet-visible-height', `${Math.max(0, visible - SHEET_MARGIN_PX)}px`)
       element.style.setProperty(

@@ -1,0 +1,122 @@
+// @vitest-environment jsdom
+import { describe, expect, it } from 'vitest'
+import { fenceInlineSvg, sanitizeInlineSvg } from './inlineSvg'
+import { markdownToPlainText } from './plainText'
+import { prepareMarkdown } from './prepareMarkdown'
+import { parseMarkdown } from './syntax'
+import { tidyAnswer } from './tidyAnswer'
+import { nodeToHtml } from './toHtmlTree'
+
+const source = (index: number, url = `https://s.cn/${index}`) => ({ index, title: '', url })
+
+describe('prepareMarkdown', () => {
+  it('gives a growing text what it would give the text at once', () => {
+    const text = '\\(a\\) ``\\(b\\)`` \\(c\\)\n```\n\\(d\\)\n``` \\(e\\) `\\(f\\)\n\\(g\\)` \\(h\\)```\\(i\\)'
+    for (let length = 1; length <= text.length; length++) {
+      const grown = prepareMarkdown(text.slice(0, length))
+      prepareMarkdown('\\')
+      expect(grown).toBe(prepareMarkdown(text.slice(0, length)))
+    }
+  })
+
+  it.each([
+    ['formulas', `${String.raw`\(x\) and \[y`}\nz\\]`, [], '$x$ and $$y\nz$$'],
+    ['formulas in code', '`\\(x\\)` ```\n\\(y\\)\n``` \\(z\\)', [], '`\\(x\\)` ```\n\\(y\\)\n``` $z$'],
+    ['an open fence', '```\n\\(x\\) [1]', [source(1)], '```\n\\(x\\) [1]'],
+    ['citations', 'a[1][3] `[1]`', [source(1), source(2)], 'a[[1]](https://s.cn/1)[3] `[1]`'],
+    ['a link that looks like one', '[1](https://x.cn)', [source(1)], '[1](https://x.cn)'],
+    [
+      'an address that would end early',
+      '[1]',
+      [source(1, 'https://s.cn/a_(b) c')],
+      '[[1]](https://s.cn/a_%28b%29%20c)',
+    ],
+  ])('%s', (_, text, sources, expected) => {
+    expect(prepareMarkdown(text, sources)).toBe(expected)
+  })
+})
+
+it('markdownToPlainText leaves one line of words', () => {
+  const answer =
+    '# 标题\n\n- **粗** 和 [链接](https://a.cn) ![图](b.png)\n> `x_1` ~~旧~~ *斜* 2*3*4 a_b_c\n```js\ncode\n```'
+  expect(markdownToPlainText(answer)).toBe('标题 粗 和 链接 x_1 旧 斜 2*3*4 a_b_c')
+})
+
+describe('what models write and mean', () => {
+  const elements = (text: string) => {
+    const names: string[] = []
+    const html = JSON.stringify(
+      parseMarkdown(tidyAnswer(text)).map(node => nodeToHtml(node)),
+      (key, value) => {
+        if (key === 'className' && String(value).includes('math'))
+          names.push(String(value).split(',').at(-1) ?? '')
+        if (key === 'tagName' && /^(?:strong|del|a)$/.test(value)) names.push(value)
+        return value
+      },
+    )
+    return { names, html }
+  }
+  it.each([
+    ['价格 $5 到 $10', []],
+    ['$5 for one, $6 for two', []],
+    [
+      '$3$ 和 $x^2$ 与 $ x $，共 $5\\text{ 元}$',
+      ['math-inline', 'math-inline', 'math-inline', 'math-inline'],
+    ],
+    ['从 $5 起，公式 $x$ 成立', ['math-inline']],
+    ['是 $$x$$ 吗', ['math-display']],
+    ['为 $$\\begin{a}\n\n- b\n\\end{a}$$，其中 $x$', ['math-display', 'math-inline']],
+    ['- 得 $$a\n= b$$\n- 完 **好**', ['math-display', 'strong']],
+    ['**注意：**内容和**“重点”**是*这个。*对', ['strong', 'strong']],
+    ['3~5 天，约 10~20 元，~~旧~~', ['del']],
+    ['见 https://a.cn/b，再看[c](https://d.cn)。', ['a', 'a']],
+  ])('%s', (text, expected) => {
+    expect(elements(text).names).toEqual(expected)
+  })
+  it('ends a bare address before the punctuation of the sentence', () => {
+    expect(elements('见 https://a.cn/b，再看').html).toContain('"href":"https://a.cn/b"')
+  })
+})
+
+describe('drawings', () => {
+  it('move out of the running text, but not out of code', () => {
+    expect(fenceInlineSvg('a <svg >1</svg> b')).toBe('a \n\n```svg\n<svg >1</svg>\n```\n\n b')
+    expect(fenceInlineSvg('```\n<svg>1</svg>\n```')).toBe('```\n<svg>1</svg>\n```')
+  })
+
+  it('scale to their place', () => {
+    const svg = sanitizeInlineSvg(' <svg width="200" height="100"><path d="M0 0"/></svg>') ?? ''
+    expect(svg).toContain('viewBox="0 0 200 100"')
+    expect(svg).not.toMatch(/ (?:width|height)=/)
+  })
+
+  it.each([
+    ['script', '<script>alert(1)</script>', /script|alert/],
+    ['handlers', '<path onclick="alert(1)"/>', /onclick/],
+    ['HTML', '<foreignObject><b>x</b></foreignObject>', /foreignObject|<b>/i],
+    ['web images', '<image href="https://x.cn/a.png"/>', /x\.cn/],
+    ['web filters', '<filter><feImage href="https://x.cn/a.png"/></filter>', /x\.cn/],
+    ['web styles', '<path style="fill:url(https://x.cn/a)"/>', /x\.cn/],
+    ['web paint', '<path fill="url( \'https://x.cn/a\')"/>', /x\.cn/],
+    ['escaped styles', '<path style="fill:u\\72l(https://x.cn/a)"/>', /x\.cn/],
+    ['covers of the page', '<path style="position:fixed;inset:0"/>', /fixed/],
+    ['links', '<a href="https://x.cn"><text>t</text></a>', /<a|x\.cn/],
+  ])('lose %s', (_, content, forbidden) => {
+    const svg = sanitizeInlineSvg(`<svg viewBox="0 0 1 1">${content}<circle r="1"/></svg>`)
+    expect(svg).toContain('<circle')
+    expect(svg).not.toMatch(forbidden)
+  })
+
+  it('keep inner references and pictures that they bring along', () => {
+    const svg = sanitizeInlineSvg('<svg><image href="data:image/png;base64,AA"/><path fill="url(#g)"/></svg>')
+    expect(svg).toMatch(/data:image\/png.*url\(#g\)/)
+  })
+
+  it('are none without a drawing in them', () => {
+    expect(['text', '<svg></svg>', '<b><svg><path/></svg></b>'].map(sanitizeInlineSvg)).toEqual([
+      null,
+      null,
+      null,
+    ])
+  })
+})

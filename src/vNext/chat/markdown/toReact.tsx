@@ -1,0 +1,47 @@
+import type { Nodes } from 'hast'
+import { type Components, toJsxRuntime } from 'hast-util-to-jsx-runtime'
+import { type ComponentProps, Fragment, type ReactNode, use } from 'react'
+import { jsx, jsxs } from 'react/jsx-runtime'
+import { AnswerContext } from './AnswerContext'
+import { AnswerImage, AnswerLink } from './addresses'
+import { CodeBlock } from './CodeBlock'
+import { Formula } from './Formula'
+import { classNamesOf, nodeText } from './nodeText'
+
+const COMPONENTS: Partial<Components> = {
+  a: AnswerLink,
+  img: AnswerImage,
+  code: InlineCode,
+  pre: Preformatted,
+  table: ScrollingTable,
+}
+
+/** Elements for the page, with the answer's own components for code, formulas, links and images. */
+export function toReact(tree: Nodes): ReactNode {
+  return toJsxRuntime(tree, { Fragment, jsx, jsxs, components: COMPONENTS })
+}
+
+function InlineCode({ className, children }: ComponentProps<'code'>) {
+  if (!isFormula(className)) return <code>{children}</code>
+  return <Formula tex={nodeText(children)} isDisplayed={className?.includes('math-display') ?? false} />
+}
+
+function Preformatted({ className, children }: ComponentProps<'pre'>) {
+  const { generating, zoom } = use(AnswerContext)
+  if (isFormula(classNamesOf(children))) return <Formula tex={nodeText(children)} isDisplayed />
+  return (
+    <CodeBlock className={className} generating={generating} onZoom={zoom}>
+      {children}
+    </CodeBlock>
+  )
+}
+
+const isFormula = (className: string | undefined): boolean => /\blanguage-math\b/.test(className ?? '')
+
+function ScrollingTable({ children }: ComponentProps<'table'>) {
+  return (
+    <div className="qc-md-table">
+      <table>{children}</table>
+    </div>
+  )
+}

@@ -1,0 +1,38 @@
+import type { DocJobMode } from '../../../core/api/types'
+import { docJobKey } from '../../../core/storage/keys'
+import { deviceStorage } from '../../../core/storage/safe'
+import type { DocSource } from './docSource'
+
+export type SavedSource = Pick<DocSource, 'name' | 'exportKind'>
+
+/** A running job on this device, so that a reload finds its way back to it. */
+export interface DocJobMarker {
+  readonly userId: string
+  readonly msgId: string
+  readonly jobId: string
+  readonly mode: DocJobMode
+  readonly source: SavedSource
+}
+
+export const writeDocJobMarker = (marker: DocJobMarker): void =>
+  void deviceStorage.setJson(docJobKey(marker.userId), marker)
+
+export const removeDocJobMarker = (userId: string): void => void deviceStorage.remove(docJobKey(userId))
+
+export function readDocJobMarker(userId: string): DocJobMarker | null {
+  const stored = deviceStorage.getJson(docJobKey(userId))
+  if (typeof stored !== 'object' || stored === null) return null
+  const { userId: owner, msgId, jobId, mode, source } = stored as Partial<DocJobMarker>
+  const isWhole = owner === userId && jobId && msgId && mode && source?.name
+  if (!isWhole) {
+    removeDocJobMarker(userId)
+    return null
+  }
+  return {
+    userId,
+    msgId,
+    jobId,
+    mode,
+    source: { name: source.name, exportKind: source.exportKind ?? 'docx' },
+  }
+}
