@@ -1,22 +1,23 @@
 // Sizes and speeds that users feel, measured on the finished builds in a real browser.
+import { spawn } from 'node:child_process'
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
 import { chromium } from '@playwright/test'
 import { preview } from 'vite'
+import { buildStreamPage, measureStreaming } from './bench/stream.mjs'
 
 const LIVE = '.cache/live'
+const STREAM = '.cache/stream'
+const DEMO_PORT = 4620
+const LIVE_PORT = 4621
 
 const kB = bytes => Math.round(bytes / 100) / 10
 const compressed = file => gzipSync(readFileSync(file)).length
 
 printChunks(LIVE)
 const browser = await chromium.launch({ executablePath: process.env.QC_CHROMIUM })
-const figures = {
-  signInKb: await weightUntil(LIVE, '/#/login', page =>
-    page.getByRole('button', { name: '登录', exact: true }),
-  ),
-}
+const figures = { ...(await weigh()), ...(await timeStreaming()) }
 await browser.close()
 console.log(JSON.stringify(figures))
 process.exit(0)
@@ -29,22 +30,66 @@ function printChunks(folder) {
   for (const { name, size } of chunks) console.log(`${String(kB(size)).padStart(7)} kB  ${name}`)
 }
 
-/** Compressed scripts and styles that a first visit fetches before the given control can be used. */
-async function weightUntil(folder, path, control) {
-  const server = await preview({ build: { outDir: folder }, preview: { port: 0 }, logLevel: 'silent' })
-  const base = server.resolvedUrls.local[0].replace(/\/$/, '')
-  const page = await browser.newPage({ locale: 'zh-CN' })
+/** Compressed scripts and styles that a first visit fetches before it can begin. */
+async function weigh() {
+  const server = spawn(process.execPath, ['e2e/server/start.mjs', String(DEMO_PORT), String(LIVE_PORT)])
+  const base = `http://localhost:${LIVE_PORT}`
+  await untilServed(base)
+  const context = await browser.newContext({ locale: 'zh-CN' })
+
+  const signIn = await context.newPage()
+  const signInFiles = filesOf(signIn)
+  await signIn.goto(`${base}/#/login`)
+  const button = signIn.getByRole('button', { name: '登录', exact: true })
+  await button.waitFor()
+  const signInKb = weightOf(signInFiles)
+
+  await signIn.getByLabel('账号', { exact: true }).fill('linzhou@example.com')
+  await signIn.getByLabel('密码', { exact: true }).fill('a-long-password')
+  await button.click()
+  await signIn.waitForURL(/#\/chat$/)
+
+  const chat = await context.newPage()
+  const chatFiles = filesOf(chat)
+  await chat.goto(`${base}/#/chat`)
+  await chat.getByPlaceholder('输入消息').waitFor()
+  const chatKb = weightOf(chatFiles)
+
+  await context.close()
+  server.kill()
+  return { signInKb, chatKb }
+}
+
+function filesOf(page) {
   const files = new Set()
   page.on('request', request => {
     const { pathname } = new URL(request.url())
     if (/\.(js|css)$/.test(pathname)) files.add(pathname)
   })
-  // The backend that answers nobody yet.
-  await page.route('**/app/v1/**', route => route.fulfill({ status: 401, json: { code: 'UNAUTHORIZED' } }))
-  await page.goto(base + path)
-  await control(page).waitFor()
-  const sizes = [...files].map(file => compressed(join(folder, file)))
-  await page.close()
-  await new Promise(resolve => server.httpServer.close(resolve))
-  return kB(sizes.reduce((sum, size) => sum + size, 0))
+  return files
+}
+
+function weightOf(files) {
+  return kB([...files].reduce((sum, file) => sum + compressed(join(LIVE, file)), 0))
+}
+
+async function untilServed(url) {
+  for (let tries = 0; tries < 100; tries += 1) {
+    if (
+      await fetch(url).then(
+        () => true,
+        () => false,
+      )
+    )
+      return
+    await new Promise(resolve => setTimeout(resolve, 200))
+  }
+  throw new Error(`Nothing answers at ${url}`)
+}
+
+async function timeStreaming() {
+  await buildStreamPage(STREAM)
+  const server = await preview({ build: { outDir: STREAM }, preview: { port: 0 }, logLevel: 'silent' })
+  const page = await browser.newPage()
+  return measureStreaming(page, server.resolvedUrls.local[0])
 }

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { test as base, type Page } from '@playwright/test'
+import { skipIntroductions } from '../settledUser'
 
 export { expect } from '@playwright/test'
 
@@ -7,9 +8,7 @@ export { expect } from '@playwright/test'
 export const test = base.extend({
   context: async ({ context, baseURL }, use) => {
     await context.addCookies([{ name: 'qc_case', value: randomUUID(), url: baseURL ?? '' }])
-    await context.addInitScript(() => {
-      localStorage.setItem('qc.vnext.minor-notice-ack.v1', new Date().toISOString())
-    })
+    await skipIntroductions(context)
     await use(context)
   },
 })
@@ -18,4 +17,14 @@ export async function signIn(page: Page, password = 'a-long-password'): Promise<
   await page.getByLabel('账号', { exact: true }).fill('linzhou@example.com')
   await page.getByLabel('密码', { exact: true }).fill(password)
   await page.getByRole('button', { name: '登录', exact: true }).click()
+}
+
+/** The backend answers as slowly as a model does, so that an answer can be met half-way. */
+export async function answerSlowly(page: Page, baseURL: string | undefined): Promise<void> {
+  await page.context().addCookies([{ name: 'qc_speed', value: '1', url: baseURL ?? '' }])
+}
+
+/** The backend takes the access token no more, or the whole sign-in. */
+export async function expire(page: Page, what: 'access' | 'session'): Promise<void> {
+  await page.request.get(`/app/test/expire?what=${what}`, { failOnStatusCode: true })
 }

@@ -14,8 +14,12 @@ export const TEMPORARY_PASSWORD = 'temporary-2027'
 
 const REFRESH_COOKIE = 'qc_refresh'
 const CASE_COOKIE = 'qc_case'
+/** How many times faster than the demo a backend is; read when its test first calls. */
+const SPEED_COOKIE = 'qc_speed'
 /** Long enough to see a stream arrive, short enough for a test. */
 const SPEED = 20
+/** Tests call it to let the access token run out, or with `what=session` the whole sign-in. */
+const EXPIRE_PATH = '/app/test/expire'
 
 const ROWS: Readonly<Record<string, Readonly<Record<string, Row>>>> = OPERATIONS
 const OPEN_OPERATIONS = new Set([
@@ -43,8 +47,14 @@ let tokens = 0
 /** The demo backend behind the HTTP interface, one for each value of the cookie "qc_case". */
 export async function serveApi(request: IncomingMessage, response: ServerResponse): Promise<void> {
   const cookies = readCookies(request)
-  const backend = backendFor(cookies.get(CASE_COOKIE) ?? 'shared')
+  const backend = backendFor(cookies.get(CASE_COOKIE) ?? 'shared', Number(cookies.get(SPEED_COOKIE) ?? SPEED))
   const url = new URL(request.url ?? '/', 'http://localhost')
+  if (url.pathname === EXPIRE_PATH) {
+    backend.accessToken = null
+    if (url.searchParams.get('what') === 'session') backend.refreshToken = null
+    response.writeHead(204).end()
+    return
+  }
   const body = await readJson(request)
   const operation = matchOperation({
     method: request.method ?? 'GET',
@@ -87,13 +97,13 @@ export async function serveApi(request: IncomingMessage, response: ServerRespons
   }
 }
 
-function backendFor(name: string): Backend {
+function backendFor(name: string, speed: number): Backend {
   const known = backends.get(name)
   if (known) return known
   const state = createDemoState(Date.now())
   const clock = {
     ...deviceClock,
-    wait: (ms: number, signal?: AbortSignal | null) => deviceClock.wait(ms / SPEED, signal),
+    wait: (ms: number, signal?: AbortSignal | null) => deviceClock.wait(ms / speed, signal),
   }
   const backend = {
     api: createMockQichuanApi({ clock, state }),

@@ -114,4 +114,9 @@ export const UNTRANSLATED: readonly Untranslated[] = [
     texts: ['[图片]', '栖川改图-', '聊天改图'],
   },
   { reason: 'an example of a placeholder in a template', texts: ['{{字数}}'] },
+  {
+    reason: 'the log is read by developers',
+    texts: ['正文渲染管线加载失败，已降级纯文本：', '聊天正文：旧版本残留'],
+  },
+  { reason: 'ranges of characters', files: ['chat/markdown/tidyAnswer.ts'] },
 ]

@@ -55,12 +55,14 @@ export function AttachmentButton({ disabled }: { disabled: boolean }) {
             label: t('文件'),
             icon: <FileText size={18} className="qc-icon" />,
             disabled: isImageEdit,
+            title: isImageEdit ? t('改图模式不支持文件') : undefined,
             onSelect: () => documents.current?.click(),
           },
           {
             label: t('链接'),
             icon: <Link size={18} className="qc-icon" />,
             disabled: isImageEdit,
+            title: isImageEdit ? t('改图模式不支持链接') : undefined,
             onSelect: () => composer.store.setState({ linkOpen: true }),
           },
         ]}

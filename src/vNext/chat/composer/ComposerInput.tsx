@@ -1,8 +1,9 @@
-import { type KeyboardEvent, useLayoutEffect } from 'react'
+import { type ClipboardEvent, type KeyboardEvent, useLayoutEffect } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { isComposing } from '../../shell/ui'
 import { useChat } from '../controller/chatState'
 import { type Stage, useChatPageState } from '../view/chatPage'
+import { addImageFiles } from './attach'
 import { useComposer, useComposerState } from './composerContext'
 import { fitComposerHeight } from './fitComposerHeight'
 
@@ -32,6 +33,13 @@ export function ComposerInput({ disabled }: { disabled: boolean }) {
     event.preventDefault()
     void composer.submit(composer.store.getState().draft)
   }
+  const onPaste = (event: ClipboardEvent) => {
+    const images = [...event.clipboardData.files].filter(({ type }) => type.startsWith('image/'))
+    // Office programs put a picture of the text beside the text itself.
+    if (images.length === 0 || event.clipboardData.getData('text/plain')) return
+    event.preventDefault()
+    if (stage === 'chat' && !isSending) void addImageFiles(composer, images)
+  }
   const placeholder = isCompacting ? '正在压缩上下文…' : isIdle ? PLACEHOLDERS[stage] : '正在回答…'
   return (
     <textarea
@@ -44,6 +52,7 @@ export function ComposerInput({ disabled }: { disabled: boolean }) {
       value={draft}
       onChange={event => composer.setDraft(event.target.value)}
       onKeyDown={onKeyDown}
+      onPaste={onPaste}
       disabled={disabled}
       readOnly={isSending}
       aria-label={t('消息输入框')}

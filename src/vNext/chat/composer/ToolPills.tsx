@@ -94,8 +94,9 @@ function WebSearchPill({ disabled }: { disabled: boolean }) {
         anchor={pill}
         label={t('联网搜索')}
         titled
-        items={WEB_SEARCH_MODES.map(({ value, label }) => ({
+        items={WEB_SEARCH_MODES.map(({ value, label, hint }) => ({
           label: t(label),
+          title: t(hint),
           active: value === mode,
           onSelect: () => composer.setWebSearch(value),
         }))}

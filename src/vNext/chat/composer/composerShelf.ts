@@ -17,9 +17,9 @@ import {
   type SlotMap,
   unbindSlot,
 } from './composerSlots'
-import { type ComposerSnapshot, EMPTY_SNAPSHOT } from './composerState'
+import { appendLineToDraft, type ComposerSnapshot, EMPTY_SNAPSHOT } from './composerState'
 import { readChatDraft, writeChatDraft } from './drafts'
-import { isOnServer, readUnsent, type UnsentQuestion, writeUnsent } from './unsentQuestion'
+import { dropUnsent, findUndelivered, moveUnsent, readUnsent } from './unsentQuestions'
 
 export interface ComposerState extends ComposerSnapshot {
   /** From the press of "send" until the whole turn is over. */
@@ -68,8 +68,8 @@ export function createComposerShelf(tools: ComposerTools): ComposerShelf {
   let userId: string | null = null
   let generation = 0
   let conversationId: string | null = null
-  /** Left over from an earlier life of the page. */
-  let lost: UnsentQuestion | null = null
+  /** The last visit for which unsent questions were looked for; 0 before the chat has its start data. */
+  let visit = 0
 
   const store = createStore<ComposerState>(() => ({
     ...EMPTY_SNAPSHOT,
@@ -120,7 +120,7 @@ export function createComposerShelf(tools: ComposerTools): ComposerShelf {
   }
 
   function follow(): void {
-    const { conversation, newChatConversation } = chat.store.getState()
+    const { conversation, newChatConversation, visit: currentVisit } = chat.store.getState()
     const { handingOver, draft } = held()
     const previousId = conversationId
     conversationId = conversation?.id ?? null
@@ -137,25 +137,38 @@ export function createComposerShelf(tools: ComposerTools): ComposerShelf {
       // A new chat has become a conversation, or is one no more: what was typed moves along.
       writeChatDraft(userId, previousId, '')
       writeChatDraft(userId, conversationId, draft)
-      const unsent = handingOver && readUnsent(userId)
-      if (unsent) writeUnsent(userId, { ...unsent, conversationId })
+      moveUnsent(userId, previousId, conversationId)
     }
-    if (lost && lost.conversationId === conversationId) void recoverLost(lost)
+    if (currentVisit !== visit && !handingOver) {
+      if (visit === 0 && conversationId === null) followLostConversation(previousId)
+      visit = currentVisit
+      void takeBackUnsent()
+    }
   }
 
-  /** A question that was on its way when the page ended, and that the server never got, comes back. */
-  async function recoverLost(question: UnsentQuestion): Promise<void> {
-    lost = null
+  /** The conversation of the last visit is gone from the server: what was written in it goes on in a new chat. */
+  function followLostConversation(shownId: string | null): void {
+    const { conversations } = chat.store.getState()
+    const isLost = (id: string | null) => id !== null && !conversations.some(other => other.id === id)
+    for (const { conversationId: id } of readUnsent(userId)) if (isLost(id)) moveUnsent(userId, id, null)
+    const typed = isLost(shownId) && readChatDraft(userId, shownId)
+    if (!typed) return
+    writeChatDraft(userId, shownId, '')
+    set({ draft: appendLineToDraft(held().draft, typed) })
+  }
+
+  /** Questions that the page no longer shows, and that the server never got, come back to their composer. */
+  async function takeBackUnsent(): Promise<void> {
     const started = origin()
-    const isStored = await isOnServer(tools.api, question)
-    const { text } = question
+    const unsent = readUnsent(userId).filter(question => question.conversationId === conversationId)
+    if (unsent.length === 0) return
+    const undelivered = await findUndelivered(tools.api, conversationId, unsent)
     const place = applyOrStash(started, snapshot => {
       const { draft } = snapshot
-      if (isStored || draft.includes(text)) return snapshot
-      return { ...snapshot, draft: draft.trim() ? `${text}\n${draft}` : text }
+      const texts = undelivered.map(({ text }) => text).filter(text => !draft.includes(text))
+      return { ...snapshot, draft: [...texts, ...(draft.trim() ? [draft] : [])].join('\n') }
     })
-    const isStillTheLast = readUnsent(userId)?.text === text
-    if (place !== 'discard' && isStillTheLast) writeUnsent(userId, null)
+    if (place !== 'discard') for (const { text } of unsent) dropUnsent(userId, text)
   }
 
   function open(nextUserId: string | null): () => void {
@@ -165,7 +178,7 @@ export function createComposerShelf(tools: ComposerTools): ComposerShelf {
       set({ ...EMPTY_SNAPSHOT, replacement: null })
     }
     userId = nextUserId
-    lost = readUnsent(userId)
+    visit = 0
     const stopKeeping = store.subscribe(keepDraft)
     const stopFollowing = chat.store.subscribe(follow)
     if (!held().draft.trim()) set({ draft: readChatDraft(userId, conversationId) })

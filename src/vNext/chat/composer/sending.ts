@@ -13,7 +13,7 @@ import {
   retryTarget,
   type Taken,
 } from './composerState'
-import { hasReachedServer, writeUnsent } from './unsentQuestion'
+import { addUnsent, dropUnsent, hasReachedServer } from './unsentQuestions'
 
 const UPLOAD_WAIT_MS = 8000
 
@@ -75,14 +75,14 @@ export function createSending(shelf: ComposerShelf): Sending {
     chat.actions.sendWaitingChanged(true)
     const restore = () => {
       const isBack = shelf.applyOrStash(started, since => putBack(since, withUploads(taken))) !== 'discard'
-      if (isBack) writeUnsent(started.userId, null)
+      if (isBack) dropUnsent(started.userId, text)
     }
     try {
       await uploadsOf(docs)
       if (classifyOrigin(started, shelf.origin()) !== 'current') return restore()
 
       if (text === draft && text.trim()) {
-        writeUnsent(started.userId, { conversationId: chatState.conversation?.id ?? null, text })
+        addUnsent(started.userId, { conversationId: chatState.conversation?.id ?? null, text })
       }
       shelf.store.setState({ draft: typed, attachments: [], docs: [], retryDraft: null })
       const outcome = await chat.actions.send(
@@ -93,7 +93,7 @@ export function createSending(shelf: ComposerShelf): Sending {
         retryTarget(retryDraft),
       )
       if (outcome === 'restore_composer') restore()
-      else if (hasReachedServer(text, chat.store.getState())) writeUnsent(started.userId, null)
+      else if (hasReachedServer(text, chat.store.getState())) dropUnsent(started.userId, text)
     } catch {
       // The chat has said what went wrong; here only the message counts.
       restore()

@@ -29,6 +29,7 @@ export const model = (more: Partial<Model> = {}) =>
 
 const IDLE_CHAT: ChatState = {
   mode: 'chat',
+  visit: 1,
   loading: false,
   loadError: null,
   conversation: null,

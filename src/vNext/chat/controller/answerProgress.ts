@@ -17,11 +17,12 @@ interface AnswerRules {
 
 /** The answer after one more event of its stream. */
 export function advanceAnswer(
-  progress: AnswerProgress,
+  { item: before, withheld }: AnswerProgress,
   event: StreamEvent,
   { isLive, webSearch, elapsedMs }: AnswerRules,
 ): AnswerProgress {
-  const { item, withheld } = progress
+  const item: ChatItem = { ...before, requestId: event.requestId }
+  const progress = { item, withheld }
   const firstTokenMs = item.firstTokenMs ?? elapsedMs
 
   switch (event.type) {
@@ -40,7 +41,6 @@ export function advanceAnswer(
       const searched = event.searchStatus ?? (webSearch === true ? 'ok' : 'none')
       const settled = settleAnswer(progress, {
         status: 'completed',
-        requestId: event.requestId,
         ...(messageId && { serverId: messageId }),
         ...(usage && { usage }),
         ...(genImages?.length && { genImages }),

@@ -71,7 +71,7 @@ export function createBoot(core: ChatCore, savedAtStart: SavedChoice) {
         defaultModelId: data.models.defaultModelId,
         conversationsCursor: data.conversations.nextCursor,
         ...(canReplace
-          ? { ...wholeBoot(data), ...changesSince(before, facts, data) }
+          ? { ...wholeBoot(data), ...changesSince(before, facts, data), visit: facts.visit + 1 }
           : missingParts(facts, data)),
         ...(isOpenedHere(facts) && { opening: null, ...openedMessages(facts, data) }),
       }))
@@ -81,6 +81,7 @@ export function createBoot(core: ChatCore, savedAtStart: SavedChoice) {
       core.change(facts => ({
         boot: 'failed',
         bootError,
+        ...(isUntouched() && { visit: facts.visit + 1 }),
         ...(isOpenedHere(facts) && { opening: null, messagesError: bootError }),
       }))
       if (!core.facts().hasBootCache || hasToldOfFailure) return

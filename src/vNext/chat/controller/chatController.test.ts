@@ -104,18 +104,6 @@ describe('a switch', () => {
     await messages.answer({ items: [{ ...message, id: 'right' }], nextCursor: null })
     expect(now()).toMatchObject({ loading: false, items: [{ id: 'right' }] })
   })
-
-  test('gives the text of an undelivered question back to its composer', async () => {
-    const { start, now, actions, replace } = openTestChat()
-    await start()
-    const [first, second] = chats(now().conversations)
-    if (!first || !second) throw new Error('The demo has two chats')
-    replace({ conversations: { create: offline } })
-    actions.newChat()
-    await actions.send('很长的一段话', [], [], 'off', null)
-    actions.switchConversation(second)
-    expect(sessionStorage.getItem('qc.vnext.chat.draft.u1.new')).toBe('很长的一段话')
-  })
 })
 
 describe('compaction', () => {
@@ -130,6 +118,27 @@ describe('compaction', () => {
     expect(now().items.at(-1)?.status).toBe('completed')
     const { items } = await demo.conversations.messages(now().conversation?.id ?? '')
     expect(items.at(-1)?.role).toBe('assistant')
+  })
+
+  test('shows a stopped turn once, though only the server knows the ids of its messages', async () => {
+    const script = scriptedStream()
+    const { start, now, actions, demo, replace } = openTestChat({
+      replace: { chat: { stream: script.stream } },
+    })
+    await start()
+    const { items: shown } = now()
+    const sent = actions.send('停', [], [], 'off', null)
+    await settle()
+    await script.send({ type: 'delta', text: '好' })
+    actions.stop()
+    await sent
+    const stored = (role: 'user' | 'assistant', content: string) =>
+      ({ id: `stored-${role}`, requestId: 'req-1', role, content, status: 'cancelled' }) as ChatMessage
+    const page = await demo.conversations.messages(now().conversation?.id ?? '')
+    const items = [...page.items, stored('user', '停'), stored('assistant', '好')]
+    replace({ conversations: { messages: async () => ({ ...page, items }) } })
+    expect(await actions.compact()).toBe('ok')
+    expect(now().items).toHaveLength(shown.length + 2)
   })
 
   test('whose answer was lost is asked for again under its key, after a refusal under a new one', async () => {

@@ -33,6 +33,7 @@ export interface ChatFacts {
   readonly bootError: ApiError | null
   readonly hasBootCache: boolean
 
+  readonly visit: ChatState['visit']
   readonly conversation: Conversation | null
   readonly conversations: readonly Conversation[]
   readonly conversationsCursor: string | null
@@ -90,13 +91,15 @@ interface Start {
 export function firstFacts({ mode, cache, copyOf, saved, chosenGroupId, autoCompact }: Start): ChatFacts {
   const conversation = chooseConversation(cache?.conversations ?? [], mode, saved)
   const models = cache?.models ?? []
-  const copy =
-    cache?.conversationId === conversation?.id ? cache?.items : conversation && copyOf(conversation.id)
+  // The last page may have ended before the messages came.
+  const lastItems = cache?.conversationId === conversation?.id ? cache?.items : undefined
+  const copy = lastItems?.length ? lastItems : conversation && copyOf(conversation.id)
   return {
     mode,
     boot: 'loading',
     bootError: null,
     hasBootCache: cache !== null,
+    visit: 0,
     conversation,
     conversations: cache?.conversations ?? [],
     conversationsCursor: null,
@@ -185,6 +188,7 @@ export function createPresenter(): (facts: ChatFacts) => ChatState {
     loading: (facts.boot === 'loading' && !facts.hasBootCache) || isLoadingMessages(facts),
     loadError: facts.boot === 'failed' && !facts.hasBootCache ? facts.bootError : facts.messagesError,
 
+    visit: facts.visit,
     conversation: facts.conversation,
     conversations: facts.conversations,
     conversationsHasMore: facts.conversationsCursor !== null,

@@ -57,7 +57,13 @@ export function toChatItems(messages: readonly ChatMessage[]): ChatItem[] {
 export const itemsFromCache = (items: readonly ChatItem[]): ChatItem[] =>
   items.map(item => ({ ...item, id: item.serverId ?? localItemId(item.role === 'user' ? 'u' : 'a') }))
 
-/** The unsent messages at the end of a talk, which a fresh page from the server does not know. */
-export function unsentTail(items: readonly ChatItem[]): readonly ChatItem[] {
-  return items.slice(items.findLastIndex(({ serverId }) => serverId) + 1)
+/**
+ * A fresh page from the server, then what it does not know of the end of the talk. A stopped turn never learns
+ * the ids of its messages, though the server may have kept them: the request tells that they are the same.
+ */
+export function withUnsentTail(fresh: readonly ChatItem[], shown: readonly ChatItem[]): readonly ChatItem[] {
+  const isFresh = ({ role, requestId }: ChatItem) =>
+    requestId !== undefined && fresh.some(item => item.role === role && item.requestId === requestId)
+  const tail = shown.slice(shown.findLastIndex(({ serverId }) => serverId) + 1)
+  return [...fresh, ...tail.filter(item => !isFresh(item))]
 }

@@ -67,6 +67,8 @@ export interface ChatState {
   readonly loading: boolean
   readonly loadError: ApiError | null
 
+  /** Raised whenever the messages are put here anew, by the start, a switch, a reload or a new chat; 0 before. */
+  readonly visit: number
   readonly conversation: Conversation | null
   readonly conversations: readonly Conversation[]
   readonly conversationsHasMore: boolean

@@ -5,17 +5,14 @@ import { createIdempotentAction, type IdempotentAction } from '../../core/idempo
 import { acceptsLocalData } from '../../core/storage/caches'
 import { autoCompactPrefKey } from '../../core/storage/keys'
 import { deviceStorage } from '../../core/storage/safe'
-import { estimatePromptTokens, estimateTokens } from '../composer/tokenEstimate'
+import { estimatePromptTokens, estimateTokens, isNearContextLimit } from '../composer/tokenEstimate'
 import { type ChatCore, withConversation } from './chatCore'
 import { activeSystemPrompt, type ChatFacts, isBusy } from './chatFacts'
-import { toChatItems, unsentTail } from './chatItems'
+import { toChatItems, withUnsentTail } from './chatItems'
 import type { ChatActions, CompactOutcome } from './chatState'
 import { computeContextStats } from './contextStats'
 
 export const MESSAGES_PER_PAGE = 50
-
-/** Beyond this share of a model's window the older messages are folded before a send. */
-const FULL_SHARE = 0.8
 
 interface Message {
   readonly content: string
@@ -38,8 +35,7 @@ export function needsCompaction(facts: ChatFacts, { content, images, files }: Me
   const outgoing =
     estimatePromptTokens(content, images.length) +
     files.reduce((sum, file) => sum + estimateTokens(file.text), 0)
-  const isFull = model.contextWindow > 0 && stats.tokens + outgoing > FULL_SHARE * model.contextWindow
-  return stats.messageCount >= 2 && isFull
+  return stats.messageCount >= 2 && isNearContextLimit(stats.tokens + outgoing, model.contextWindow)
 }
 
 export interface Compaction
@@ -88,7 +84,7 @@ export function createCompaction(core: ChatCore): Compaction {
       const page = await api.conversations.messages(conversationId, { limit: MESSAGES_PER_PAGE })
       if (!isCurrent()) return
       core.change(({ items }) => ({
-        items: [...toChatItems(page.items), ...unsentTail(items)],
+        items: withUnsentTail(toChatItems(page.items), items),
         messagesCursor: page.nextCursor,
       }))
     } catch {

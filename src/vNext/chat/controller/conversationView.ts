@@ -1,4 +1,4 @@
-import type { ChatItem, Conversation, Page, RoleplayReplyLength } from '../../core/api/types'
+import type { Conversation, Page, RoleplayReplyLength } from '../../core/api/types'
 import { toApiError } from '../../core/errors'
 import { translate } from '../../core/i18n/translate'
 import { acceptsLocalData, readConversationCache } from '../../core/storage/caches'
@@ -6,9 +6,8 @@ import { modelGroupPrefKey } from '../../core/storage/keys'
 import { deviceStorage } from '../../core/storage/safe'
 import { DEFAULT_CHAT_TUNING } from '../composer/chatDefaults'
 import { mergeConversationPage, pickDefaultModel } from '../composer/conversationRules'
-import { readChatDraft, writeChatDraft } from '../composer/drafts'
 import { fallbackChatModelId } from '../modelTexts'
-import { type ChatCore, nextNonce, withConversation } from './chatCore'
+import { type ChatCore, withConversation } from './chatCore'
 import { type ChatFacts, isBusy, isLoadingMessages, type Opening } from './chatFacts'
 import { itemsFromCache, toChatItems } from './chatItems'
 import type { ChatActions, ChatSettingsPatch } from './chatState'
@@ -45,37 +44,22 @@ export interface ConversationView
 export function createConversationView(core: ChatCore): ConversationView {
   const { api, userId, toast } = core
 
-  /** A failed question that the server never got lives on this page alone: its text goes back to its composer. */
-  function keepUndelivered(nextId: string | null) {
-    const { conversation, items } = core.facts()
-    const questionIds = new Set([...core.turns.values()].map(({ questionId }) => questionId))
-    const isUndelivered = ({ id, serverId }: ChatItem) => !serverId && questionIds.has(id)
-    const text = items
-      .filter(isUndelivered)
-      .map(({ content }) => content)
-      .join('\n')
-    if (!text) return
-    const openId = conversation?.id ?? null
-    if (openId === nextId) core.change({ insertText: { nonce: nextNonce(core), text } })
-    else if (!readChatDraft(userId, openId).trim()) writeChatDraft(userId, openId, text)
-  }
-
   async function open(conversation: Conversation, locateMessageId: string | null = null): Promise<boolean> {
     if (isBusy(core.facts())) return false
-    keepUndelivered(conversation.id)
     core.select()
     core.turns.clear()
     const copy = readConversationCache(userId, conversation.id)
     const items = copy ? itemsFromCache(copy.items) : []
     const opening: Opening = { hasCopy: copy !== null }
-    core.change({
+    core.change(({ visit }) => ({
       ...FRESH_VISIT,
+      visit: visit + 1,
       conversation,
       activeModelId: conversation.model,
       items,
       opening,
       locateMessageId,
-    })
+    }))
 
     const isOpen = () => core.facts().opening === opening
     try {
@@ -99,8 +83,9 @@ export function createConversationView(core: ChatCore): ConversationView {
   function resetToNewChat() {
     core.select()
     core.turns.clear()
-    core.change(({ conversation, models, defaultModelId, newChats }) => ({
+    core.change(({ conversation, models, defaultModelId, newChats, visit }) => ({
       ...FRESH_VISIT,
+      visit: visit + 1,
       ...(conversation?.demo && { activeModelId: pickDefaultModel(models, defaultModelId) }),
       conversation: null,
       items: [],
@@ -116,7 +101,6 @@ export function createConversationView(core: ChatCore): ConversationView {
 
     newChat() {
       if (isBusy(core.facts())) return false
-      keepUndelivered(null)
       resetToNewChat()
       return true
     },

@@ -1,10 +1,12 @@
 import { translate } from '../../core/i18n/translate'
+import { dropUnsent } from '../composer/unsentQuestions'
 import { type ChatCore, withItem } from './chatCore'
 import type { ChatActions } from './chatState'
+import { withChangedQuestion } from './turnRequest'
 
 /** What can be done to a single message. */
 export function createMessageActions(core: ChatCore): Pick<ChatActions, 'editMessage' | 'deleteMessage'> {
-  const { api, toast } = core
+  const { api, userId, toast } = core
 
   return {
     async editMessage({ id, serverId, role, content }, text) {
@@ -25,6 +27,10 @@ export function createMessageActions(core: ChatCore): Pick<ChatActions, 'editMes
         core.report(thrown)
         return false
       }
+      for (const [answerId, turn] of core.turns) {
+        const isAsked = turn.questionId === id || turn.request.retryOfMessageId === serverId
+        if (isAsked) core.turns.set(answerId, withChangedQuestion(turn, serverId, next))
+      }
       // The sources stood for the old text.
       const unsourced = role === 'assistant' && { sources: [], searchStatus: 'none' as const }
       core.change(({ items }) => ({
@@ -36,7 +42,7 @@ export function createMessageActions(core: ChatCore): Pick<ChatActions, 'editMes
       return true
     },
 
-    async deleteMessage({ id, serverId }) {
+    async deleteMessage({ id, serverId, content }) {
       const { conversation } = core.facts()
       if (conversation && serverId) {
         try {
@@ -47,6 +53,7 @@ export function createMessageActions(core: ChatCore): Pick<ChatActions, 'editMes
         }
         toast(translate('已删除'))
       }
+      if (!serverId) dropUnsent(userId, content)
       core.turns.delete(id)
       core.change(({ items }) => ({
         items: items.filter(item => item.id !== id && (!serverId || item.serverId !== serverId)),

@@ -7,7 +7,7 @@ import { modelGroupPrefKey } from '../../core/storage/keys'
 import { deviceStorage } from '../../core/storage/safe'
 import { localItemId } from '../composer/conversationRules'
 import { type AnswerProgress, advanceAnswer, settleAnswer } from './answerProgress'
-import { type ChatCore, withConversation } from './chatCore'
+import { type ChatCore, withConversation, withItem } from './chatCore'
 import type { ChatFacts } from './chatFacts'
 import type { SendOutcome } from './chatState'
 import type { ConversationMemory } from './conversationMemory'
@@ -72,8 +72,11 @@ export async function runTurn(
   }
   const finish = (change: (facts: ChatFacts) => Patch = () => ({})) => {
     dropFrame?.()
+    const { requestId } = progress.item
     core.change(facts => {
-      const shown = withAnswer(facts)
+      const answered = withAnswer(facts)
+      const isQuestion = ({ id }: ChatItem) => requestId !== undefined && id === turn.questionId
+      const shown = { ...answered, items: withItem(answered.items, isQuestion, { requestId }) }
       return { items: shown.items, phase: 'idle', ...change(shown) }
     })
   }

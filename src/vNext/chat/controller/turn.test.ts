@@ -92,6 +92,25 @@ describe('a retry in place', () => {
     expect(chat.roles()).toEqual(['user completed', 'assistant completed'])
   })
 
+  test('asks what the question says by then', async () => {
+    const { ask, actions, now, play, demo } = await startedChat()
+    actions.newChat()
+    play('streamfail')
+    await ask('你号')
+    play('normal')
+    const [question, answer] = now().items
+    if (!question || !answer) throw new Error('A failed turn shows both')
+    expect(await actions.editMessage(question, '你好')).toBe(true)
+    actions.retry(answer.id)
+    await settle()
+    expect(now().items).toMatchObject([
+      { content: '你好', status: 'completed' },
+      { role: 'assistant', status: 'completed' },
+    ])
+    const { items } = await demo.conversations.messages(now().conversation?.id ?? '')
+    expect(items.map(({ content }) => content)).toEqual(['你好', now().items[1]?.content])
+  })
+
   test('that cannot be paid keeps the answer, to be tried again after topping up', async () => {
     const { ask, actions, now, play, roles } = await startedChat()
     actions.newChat()

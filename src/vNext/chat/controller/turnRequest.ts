@@ -66,6 +66,20 @@ export function createTurn(core: ChatCore, question: Question): Turn {
   }
 }
 
+/** Asks a stored question again after its text was changed: another request, and so under another key. */
+export function withChangedQuestion(turn: Turn, messageId: string, content: string): Turn {
+  // The attachments are stored with the question; a retry that names none keeps them all.
+  const { images, files, retryImageIndexes, retryFileIndexes, retryExpectedRequestId, ...request } =
+    turn.request
+  return {
+    ...turn,
+    action: createIdempotentAction('chat'),
+    request: { ...request, content, retryOfMessageId: messageId },
+    questionChange: { content },
+    placeAfter: messageId,
+  }
+}
+
 function requestOf(core: ChatCore, question: Question): Turn['request'] {
   const facts = core.facts()
   const { content, images, files, webSearch, regenerateOf, retryOf, retry } = question

@@ -15,12 +15,12 @@ function safeAddress(address: string | undefined, expected: RegExp): string | un
   return trimmed && (!namesScheme || expected.test(trimmed)) ? trimmed : undefined
 }
 
-export function AnswerLink({ href, title, id, className, children, ...rest }: ComponentProps<'a'>) {
+export function AnswerLink({ href, title, id, children, 'aria-label': label }: ComponentProps<'a'>) {
   const address = safeAddress(href, LINK_SCHEME)
   if (!address) return <span title={title}>{children}</span>
   if (address.startsWith(FOOTNOTE_PREFIX)) {
     return (
-      <a href={address} id={id} className={className} aria-label={rest['aria-label']} onClick={goToFootnote}>
+      <a href={address} id={id} className="qc-md-note" aria-label={label} onClick={goToFootnote}>
         {children}
       </a>
     )

@@ -59,6 +59,7 @@ describe('what models write and mean', () => {
   it.each([
     ['价格 $5 到 $10', []],
     ['$5 for one, $6 for two', []],
+    ['- Joe ($$), **good**\n- Ann ($$)', ['strong']],
     [
       '$3$ 和 $x^2$ 与 $ x $，共 $5\\text{ 元}$',
       ['math-inline', 'math-inline', 'math-inline', 'math-inline'],

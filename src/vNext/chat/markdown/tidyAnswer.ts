@@ -35,8 +35,8 @@ function tidyDollarSigns(text: string): string {
     const formula = closing && text.slice(opening.end, closing.start)
     if (!closing || formula === null) {
       tidy += sign
-    } else if (sign === '$' && isMoney(formula, text[closing.end])) {
-      tidy += '\\$'
+    } else if (sign === '$' ? isMoney(formula, text[closing.end]) : isPriceLevel(formula)) {
+      tidy += '\\$'.repeat(sign.length)
     } else if (sign === '$$' && formula.includes('\n')) {
       const { before, indent } = lineStart(text, opening.start)
       const isAlone = before === indent || /^[\s>]*(?:[-*+]|\d+[.)])\s+$/.test(before)
@@ -81,6 +81,9 @@ function isMoney(formula: string, next: string | undefined): boolean {
   if (next !== undefined && /\d/.test(next)) return true
   return /^\d/.test(formula) && /\p{Script=Han}/u.test(formula.replace(/\{[^{}]*\}/g, ''))
 }
+
+/** "Cheap ($$) or not ($$$)": the signs stand alone in their parentheses. */
+const isPriceLevel = (formula: string): boolean => /^[)）]/.test(formula)
 
 /** What stands before a place on its line, and the same line's quote marks and indentation for a further line. */
 function lineStart(text: string, position: number): { before: string; indent: string } {

@@ -164,7 +164,7 @@ test('a saved model keeps what was not sent, and its change of status is told', 
   const saved = await asSeeded(api, 'nano-banana', { ...price, description: null, vendor: '' })
   expect(saved).toMatchObject({
     displayName: 'Gemini Pro',
-    description: '一句话出图，也能照着参考图改',
+    description: '一句话生成画面，按次计费',
     vendor: '',
     imagePricePerImageMicrounits: 400_000,
     imageRefSupported: true,

@@ -20,4 +20,11 @@ export const EN_EXTRA_TEXTS = {
   '顶配：记性最稳，笔力最足，最贵': 'Top of the line: best memory and prose, highest price',
   一句话说明: 'Short description',
   图片消息: 'Picture message',
+  '复制失败，请长按选择': 'Copying failed. Press and hold to select the text.',
+  点击放大图表: 'Click to enlarge the chart',
+  放大查看图表: 'Enlarged chart',
+  '示意图绘制中…': 'Drawing the picture…',
+  '图表绘制中…': 'Drawing the chart…',
+  脚注: 'Footnotes',
+  回到正文: 'Back to the text',
 } as const satisfies Readonly<Record<string, string>>

@@ -11,6 +11,8 @@ export interface MenuItem {
   readonly active?: boolean
   readonly danger?: boolean
   readonly disabled?: boolean
+  /** Explains the choice, or why it cannot be made. */
+  readonly title?: string | undefined
 }
 
 interface MenuProps {
@@ -59,7 +61,7 @@ function OpenMenu({ onClose, anchor, label, titled, items, align }: MenuProps) {
   return (
     <div ref={popup} className="qc-menu" role="menu" aria-label={label} tabIndex={-1} onKeyDown={onKeyDown}>
       {titled && <h3>{label}</h3>}
-      {items.map(({ label: text, onSelect, icon, active, danger, disabled }) => (
+      {items.map(({ label: text, onSelect, icon, active, danger, disabled, title }) => (
         <button
           key={text}
           type="button"
@@ -68,6 +70,7 @@ function OpenMenu({ onClose, anchor, label, titled, items, align }: MenuProps) {
             ? { role: 'menuitem' }
             : { role: 'menuitemradio', 'aria-checked': active })}
           disabled={disabled}
+          title={title}
           onClick={() => {
             onClose()
             onSelect()

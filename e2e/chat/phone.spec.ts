@@ -1,0 +1,28 @@
+import { answerEnded, expect, lastMessage, messages, openConversation, say, test, textBox } from './fixtures'
+
+test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
+
+test('a thumb opens a conversation from the drawer, asks, and holds the answer for its menu', async ({
+  page,
+}) => {
+  await page.goto('/#/chat')
+  await expect(messages(page).getByRole('article')).toHaveCount(3)
+  await page.getByRole('button', { name: '会话列表' }).tap()
+  const drawer = page.getByRole('dialog', { name: '会话' })
+  await openConversation(page, '斜面受力分析图')
+  await expect(drawer).toBeHidden()
+  await say(page, '换成 45° 呢')
+  await answerEnded(page)
+
+  const place = await lastMessage(page).getByText('下午只安排一件事').boundingBox()
+  if (!place) throw new Error('The answer is out of sight')
+  const finger = await page.context().newCDPSession(page)
+  const touchPoints = [{ x: place.x + 20, y: place.y + 10 }]
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints })
+  const menu = page.getByRole('dialog', { name: '消息操作' })
+  await expect(menu).toBeVisible()
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await menu.getByRole('menuitem', { name: '引用' }).tap()
+  await expect(menu).toBeHidden()
+  await expect(textBox(page)).toHaveValue(/^> 如果只有一天/)
+})

@@ -1,0 +1,89 @@
+import type { Page } from '@playwright/test'
+import {
+  answerEnded,
+  lastMessage,
+  messages,
+  openConversation,
+  say,
+  startNewChat,
+  textBox,
+} from '../chat/fixtures'
+import { answerSlowly, expect, expire, signIn, test } from './fixtures'
+
+const QUESTION = '周末想去一座临水的老城'
+const ANSWER_END = '我把它排成带车次和花费的行程。'
+
+async function openNewChat(page: Page): Promise<void> {
+  await page.goto('/#/chat')
+  await signIn(page)
+  await startNewChat(page)
+}
+
+test('a question is answered over the network, and the conversation is there after a reload', async ({
+  page,
+}) => {
+  await openNewChat(page)
+  await say(page, QUESTION)
+  await expect(lastMessage(page)).toContainText(ANSWER_END)
+  await answerEnded(page)
+
+  await page.evaluate(() => localStorage.clear())
+  await page.reload()
+  await openConversation(page, QUESTION)
+  await expect(messages(page).getByRole('article')).toHaveCount(2)
+  await expect(lastMessage(page)).toContainText(ANSWER_END)
+})
+
+test('"stop" ends the answer here and on the server', async ({ page, baseURL }) => {
+  await answerSlowly(page, baseURL)
+  await openNewChat(page)
+  await say(page, QUESTION)
+  await expect(lastMessage(page)).toContainText('如果只有一天')
+  const cancelled = page.waitForResponse(/\/cancel$/)
+  await page.getByRole('button', { name: '停止生成' }).click()
+  expect((await cancelled).ok()).toBe(true)
+  await expect(lastMessage(page)).toContainText('已停止')
+  await answerEnded(page)
+  await expect(lastMessage(page)).not.toContainText(ANSWER_END)
+})
+
+test('a sign-in that runs out in the middle of the chat costs no word', async ({ page }) => {
+  await openNewChat(page)
+  await expire(page, 'access')
+  await say(page, QUESTION)
+  await expect(lastMessage(page)).toContainText(ANSWER_END)
+  await answerEnded(page)
+
+  await textBox(page).fill('那住两晚呢？')
+  await expire(page, 'session')
+  await textBox(page).press('Enter')
+  await expect(page.getByText('登录状态已过期')).toBeVisible()
+  await signIn(page)
+  await expect(page).toHaveURL(/#\/chat$/)
+  await expect(messages(page).getByRole('article')).toHaveCount(2)
+  await expect(textBox(page)).toHaveValue('那住两晚呢？')
+})
+
+test('a question sent without a connection waits for one, and is asked once', async ({ page, context }) => {
+  await openNewChat(page)
+  await context.setOffline(true)
+  await say(page, QUESTION)
+  const retry = messages(page).getByRole('button', { name: '重试' })
+  await expect(retry).toBeVisible()
+  await expect(messages(page)).toContainText(QUESTION)
+  await context.setOffline(false)
+  await retry.click()
+  await expect(lastMessage(page)).toContainText(ANSWER_END)
+  await answerEnded(page)
+  await page.reload()
+  await expect(messages(page).getByRole('article')).toHaveCount(2)
+})
+
+test('a reload in the middle of the first answer gives the question back', async ({ page, baseURL }) => {
+  await answerSlowly(page, baseURL)
+  await openNewChat(page)
+  await say(page, QUESTION)
+  await expect(lastMessage(page)).toContainText('如果只有一天')
+  await page.reload()
+  await expect(textBox(page)).toHaveValue(QUESTION)
+})

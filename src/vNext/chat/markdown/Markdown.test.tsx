@@ -1,0 +1,115 @@
+// @vitest-environment jsdom
+import { act } from 'react'
+import { createRoot, type Root } from 'react-dom/client'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { loadDiagramRenderer } from './diagramRenderer'
+import { Markdown } from './Markdown'
+
+vi.mock('./diagramRenderer', () => ({ loadDiagramRenderer: vi.fn() }))
+
+let host: HTMLElement
+let root: Root
+
+beforeEach(() => {
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
+  host = document.body.appendChild(document.createElement('div'))
+  root = createRoot(host)
+})
+
+afterEach(async () => {
+  await act(async () => root.unmount())
+  host.remove()
+})
+
+const show = (content: string, generating = false) =>
+  act(async () => root.render(<Markdown content={content} generating={generating} />))
+
+const button = (name: string) =>
+  [...document.querySelectorAll<HTMLElement>('button, [role=button]')].find(
+    ({ textContent, ariaLabel }) => textContent === name || ariaLabel === name,
+  )
+
+const click = (name: string) => act(async () => button(name)?.click())
+
+describe('links and images', () => {
+  it('open web pages outside the app and never run script', async () => {
+    const open = vi.spyOn(window, 'open').mockReturnValue(null)
+    await show(
+      '[a](HTTPS://a.cn/) [b](javascript:alert(1)) [c](mailto:c@c.cn) ![d](data:text/html,x) ![e](https://e.cn/e.png)',
+    )
+    const links = [...host.querySelectorAll('a')]
+    expect(links.map(({ textContent }) => textContent)).toEqual(['a', 'c'])
+    expect(links[1]?.rel).toContain('noreferrer')
+    await act(async () => links[0]?.click())
+    expect(open.mock.calls[0]?.[0]).toBe('https://a.cn/')
+    const images = [...host.querySelectorAll('img')]
+    expect(images.map(image => [image.src, image.getAttribute('referrerpolicy')])).toEqual([
+      ['https://e.cn/e.png', 'no-referrer'],
+    ])
+  })
+})
+
+describe('drawings', () => {
+  it('wait for their end, and are code if it never comes', async () => {
+    const text = '```svg\n<svg><path d="M0 0"/>'
+    await show(text, true)
+    expect(host.textContent).toContain('示意图绘制中…')
+    await show(text)
+    expect(host.querySelector('.qc-code code')?.textContent).toContain('<svg>')
+    expect(button('预览')).toBeDefined()
+  })
+
+  it('are enlarged and closed with Escape', async () => {
+    await show('a <svg viewBox="0 0 1 1"><path d="M0 0"/></svg>')
+    await click('点击放大图表')
+    expect(document.querySelector('[role=dialog] svg')).not.toBeNull()
+    await act(async () => window.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' })))
+    expect(document.querySelector('[role=dialog]')).toBeNull()
+  })
+})
+
+describe('code', () => {
+  it('offers its preview once complete, in a frame that may run scripts and nothing else', async () => {
+    await show('```html\n<b>x</b>\n```', true)
+    expect(button('预览')).toBeUndefined()
+    await show('```html\n<b>x</b>\n```')
+    await click('预览')
+    const frame = document.querySelector('iframe')
+    expect([frame?.getAttribute('sandbox'), frame?.srcdoc]).toEqual(['allow-scripts', '<b>x</b>\n'])
+  })
+
+  it('says for a moment whether it was copied', async () => {
+    vi.useFakeTimers()
+    const writeText = vi.fn().mockResolvedValueOnce(undefined).mockRejectedValue(new Error())
+    Object.assign(navigator, { clipboard: { writeText } })
+    await show('```js\nlet a\n```')
+    await click('复制')
+    expect(writeText).toHaveBeenCalledWith('let a\n')
+    expect(button('已复制')).toBeDefined()
+    await act(async () => vi.advanceTimersByTime(1500))
+    await click('复制')
+    expect(button('复制失败，请长按选择')).toBeDefined()
+    vi.useRealTimers()
+  })
+})
+
+describe('diagrams', () => {
+  it('are drawn after the stream, and a late result of an older source is dropped', async () => {
+    const finish: ((svg: string) => void)[] = []
+    const render = vi.fn(() => new Promise(resolve => finish.push(svg => resolve({ svg }))))
+    vi.mocked(loadDiagramRenderer).mockResolvedValue({ render } as never)
+    await show('```mermaid\nA\n```', true)
+    expect(render).not.toHaveBeenCalled()
+    await show('```mermaid\nA\n```')
+    await show('```mermaid\nB\n```')
+    await act(async () => finish[1]?.('<svg id="b"></svg>'))
+    await act(async () => finish[0]?.('<svg id="a"></svg>'))
+    expect(host.querySelector('svg')?.id).toBe('b')
+  })
+
+  it('show their source if it cannot be drawn', async () => {
+    vi.mocked(loadDiagramRenderer).mockResolvedValue({ render: () => Promise.reject(new Error()) } as never)
+    await show('```mermaid\nnonsense\n```')
+    expect(host.querySelector('pre')?.textContent).toBe('nonsense')
+  })
+})
