@@ -3,6 +3,7 @@ import {
   expect,
   lastMessage,
   messages,
+  openConversation,
   say,
   startNewChat,
   test,
@@ -53,6 +54,20 @@ test('an answer is followed until its reader scrolls up, and stops when it is to
   await expect(list.getByText('到这里是下游。')).toBeAttached()
   await expect(list.getByText('这一句来晚了。')).toBeHidden()
   expect(await scrollTop()).toBe(0)
+})
+
+test('a conversation is shown at its end, also once its diagrams have taken their room', async ({ page }) => {
+  await page.goto('/#/chat')
+  await openConversation(page, '斜面受力分析图')
+  await expect(lastMessage(page).getByText('代入并检查单位')).toBeAttached()
+  const distanceToEnd = () =>
+    messages(page).evaluate(list => Math.round(list.scrollHeight - list.clientHeight - list.scrollTop))
+  await expect.poll(distanceToEnd).toBe(0)
+
+  await say(page, '换成 45° 呢')
+  await expect(messages(page).getByText('换成 45° 呢')).toBeInViewport()
+  await answerEnded(page)
+  await expect(lastMessage(page).getByText('如果只有一天')).toBeInViewport()
 })
 
 test('a failed answer is asked for again as the very same request, so that it is paid for once', async ({

@@ -13,7 +13,6 @@ export const test = base.extend({
 export const textBox = (page: Page): Locator => page.getByRole('textbox', { name: '消息输入框' })
 export const messages = (page: Page): Locator => page.getByRole('region', { name: '对话消息' })
 export const lastMessage = (page: Page): Locator => messages(page).getByRole('article').last()
-export const sendButton = (page: Page): Locator => page.getByRole('button', { name: '发送', exact: true })
 
 export async function say(page: Page, text: string): Promise<void> {
   await textBox(page).fill(text)

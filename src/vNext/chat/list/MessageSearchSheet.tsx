@@ -36,7 +36,7 @@ function MessageSearch({ conversationId, onClose }: MessageSearchProps) {
   const { locateSearchHit } = useChatActions()
   const [scope, setScope] = useState<SearchScope>(conversationId ? 'current' : 'all')
   const [query, setQuery] = useState('')
-  const search = useMessageSearch(query, scope === 'current' ? conversationId : null)
+  const { phase, hits } = useMessageSearch(query, scope === 'current' ? conversationId : null)
   const field = useRef<HTMLInputElement>(null)
   useEffect(() => field.current?.focus(), [])
 
@@ -57,7 +57,13 @@ function MessageSearch({ conversationId, onClose }: MessageSearchProps) {
         onChange={setScope}
       />
       <div className="qc-inputbox">
-        <Search size={16} className="qc-icon" />
+        {phase === 'searching' ? (
+          <span className="qc-icon qc-msearch-wait">
+            <Spinner size={16} />
+          </span>
+        ) : (
+          <Search size={16} className="qc-icon" />
+        )}
         <TextInput
           ref={field}
           value={query}
@@ -66,28 +72,23 @@ function MessageSearch({ conversationId, onClose }: MessageSearchProps) {
           aria-label={t('搜索消息')}
         />
       </div>
-      {search.phase === 'searching' && (
-        <p className="qc-msearch-wait">
-          <Spinner />
-        </p>
-      )}
-      {search.phase === 'failed' && (
+      {phase === 'failed' && (
         <StateBlock
           icon={<WifiOff size={24} className="qc-icon" />}
           title={t('搜索暂时不可用')}
           hint={t('请检查网络后重试，或稍后再来')}
         />
       )}
-      {search.phase === 'found' && search.hits.length === 0 && (
+      {phase === 'found' && hits.length === 0 && (
         <StateBlock
           icon={<SearchX size={24} className="qc-icon" />}
           title={t('没有找到相关消息')}
           hint={t('换个关键词试试')}
         />
       )}
-      {search.phase === 'found' && search.hits.length > 0 && (
+      {hits.length > 0 && (
         <ul className="qc-msearch-hits" aria-label={t('搜索结果')}>
-          {search.hits.map(hit => (
+          {hits.map(hit => (
             <li key={hit.messageId}>
               <button type="button" onClick={() => pick(hit)}>
                 <span className="qc-conv-line">
@@ -109,29 +110,33 @@ function MessageSearch({ conversationId, onClose }: MessageSearchProps) {
 
 const SEARCH_DELAY_MS = 300
 
-type SearchState =
-  | { readonly phase: 'idle' | 'searching' | 'failed' }
-  | { readonly phase: 'found'; readonly hits: readonly SearchHit[] }
+interface SearchState {
+  readonly phase: 'idle' | 'searching' | 'failed' | 'found'
+  /** Those of the search before stay until the new ones are there. */
+  readonly hits: readonly SearchHit[]
+}
+
+const NO_SEARCH: SearchState = { phase: 'idle', hits: [] }
 
 /** Searches once the typing rests; an answer to an older question is dropped. */
 function useMessageSearch(query: string, conversationId: string | null): SearchState {
   const api = useApi()
-  const [state, setState] = useState<SearchState>({ phase: 'idle' })
+  const [state, setState] = useState(NO_SEARCH)
   const words = query.trim()
   useEffect(() => {
     if (!words) {
-      setState({ phase: 'idle' })
+      setState(NO_SEARCH)
       return
     }
     let isLatest = true
     const settle = (next: SearchState) => {
       if (isLatest) setState(next)
     }
-    setState({ phase: 'searching' })
+    setState(({ hits }) => ({ phase: 'searching', hits }))
     const timer = setTimeout(() => {
       api.conversations.search(words, conversationId ?? undefined).then(
         hits => settle({ phase: 'found', hits }),
-        () => settle({ phase: 'failed' }),
+        () => settle({ phase: 'failed', hits: [] }),
       )
     }, SEARCH_DELAY_MS)
     return () => {

@@ -22,11 +22,25 @@ export function MessageDetails() {
       <Rows>
         {MESSAGE_META_OPTIONS.map(({ key, label }) => {
           const hint = DETAIL_HINTS[key]
+          const control = (
+            <Switch id={`qc-${key}`} checked={meta[key]} onChange={on => setMetaToggle(key, on)} />
+          )
+          if (!hint) {
+            return (
+              <RowLabel key={key} end={control}>
+                {t(label)}
+              </RowLabel>
+            )
+          }
+          // Inside the label the hint's button would take the switch's name.
           return (
-            <RowLabel key={key} end={<Switch checked={meta[key]} onChange={on => setMetaToggle(key, on)} />}>
-              {t(label)}
-              {hint && <TermHint text={t(hint)} />}
-            </RowLabel>
+            <div key={key} className="qc-row">
+              <span className="qc-row-main">
+                <label htmlFor={`qc-${key}`}>{t(label)}</label>
+                <TermHint text={t(hint)} />
+              </span>
+              {control}
+            </div>
           )
         })}
       </Rows>

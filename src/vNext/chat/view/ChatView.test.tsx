@@ -118,3 +118,20 @@ it('removes a failed message at the second press, unless the first was long ago'
   await act(async () => named(host, '再点一次确认删除')?.click())
   expect(deleteMessage).toHaveBeenCalledWith(items[0])
 })
+
+it('offers to answer a last question again, unless it was answered before or says itself that it failed', async () => {
+  const [question, answer] = history(2)
+  const chat = fakeChat({ conversation: conversation('c'), items: [message(2)] })
+  const host = await open(chat)
+  const isOffered = () => host.textContent.includes('重新回答')
+  expect(isOffered()).toBe(true)
+
+  const show = (...items: (ChatItem | undefined)[]) =>
+    act(async () => chat.store.setState({ items: items.filter(item => item !== undefined) }))
+  await show(message(2, { status: 'failed' }))
+  expect(isOffered()).toBe(false)
+  await show(question, answer)
+  await show()
+  await show(question)
+  expect(isOffered()).toBe(false)
+})

@@ -1,4 +1,4 @@
-import { useMemo, useRef } from 'react'
+import { useMemo } from 'react'
 import type { ChatItem, Model } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { DivinationSnapshot } from '../../roleplay/divination'
@@ -14,9 +14,11 @@ import { useWaysOn } from './story/useWaysOn'
 interface MessageListProps {
   readonly locatedId: string | null
   readonly toolbarId: string | null
+  /** The questions that were ever seen answered; added to here. */
+  readonly answered: Set<string>
 }
 
-export function MessageList({ locatedId, toolbarId }: MessageListProps) {
+export function MessageList({ locatedId, toolbarId, answered }: MessageListProps) {
   const items = useChat(state => state.items)
   const models = useModels()
   const { isRoleplay, stage, card, persona, chart } = useStory()
@@ -50,7 +52,7 @@ export function MessageList({ locatedId, toolbarId }: MessageListProps) {
       {items[0] && <time className="qc-chat-date">{formatDateTime(items[0].createdAt)}</time>}
       {rows}
       {stage !== 'chat' && <StoryChoices form="flow" />}
-      <UnansweredNote items={items} />
+      <UnansweredNote items={items} answered={answered} />
       {chart && <DivinationSnapshot snapshot={chart} />}
     </div>
   )
@@ -66,19 +68,24 @@ function useModels(): ReadonlyMap<string, Model> {
   }, [models, groups])
 }
 
+interface UnansweredNoteProps extends Pick<MessageListProps, 'answered'> {
+  readonly items: readonly ChatItem[]
+}
+
 /** A last question that nobody has ever answered can be asked again. */
-function UnansweredNote({ items }: { readonly items: readonly ChatItem[] }) {
+function UnansweredNote({ items, answered }: UnansweredNoteProps) {
   const { t } = useI18n()
   const { regenerate } = useChatActions()
   const isBusy = useChat(state => state.phase !== 'idle' || state.loading)
-  const answered = useRef(new Set<string>())
   for (const [index, item] of items.entries()) {
     if (item.role === 'user' && item.serverId && items[index + 1]?.role === 'assistant') {
-      answered.current.add(item.serverId)
+      answered.add(item.serverId)
     }
   }
   const last = items.at(-1)
-  if (last?.role !== 'user' || !last.serverId || answered.current.has(last.serverId)) return null
+  if (last?.role !== 'user' || !last.serverId || answered.has(last.serverId)) return null
+  // A failed question says so itself, and offers more.
+  if (last.status === 'failed') return null
   return (
     <div className="qc-msg-kept" role="status">
       <span>{t('这条提问没有等到回答，上次可能失败或被中断')}</span>

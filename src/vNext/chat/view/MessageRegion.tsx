@@ -48,6 +48,7 @@ export function MessageRegion({ hideModules, toolbarId, reading }: MessageRegion
     return () => cancelAnimationFrame(frame)
   }, [hasWaysOn, scroller])
 
+  const [answered] = useState(() => new Set<string>())
   const away = classes('qc-chat-jumps', !isFar && 'is-hidden')
   const tabIndex = isFar ? 0 : -1
   return (
@@ -82,7 +83,7 @@ export function MessageRegion({ hideModules, toolbarId, reading }: MessageRegion
         ) : hasItems ? (
           <>
             <OlderMessages />
-            <MessageList locatedId={locatedId} toolbarId={toolbarId} />
+            <MessageList locatedId={locatedId} toolbarId={toolbarId} answered={answered} />
           </>
         ) : (
           <StartScreen hideModules={hideModules} />

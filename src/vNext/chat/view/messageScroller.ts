@@ -48,8 +48,9 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
   const moveTo = (top: number) => {
     const before = region.scrollTop
     region.scrollTop = top
-    // The region stops at its ends, and tells of no scroll that led nowhere.
-    ownTop = region.scrollTop === before ? null : region.scrollTop
+    // The region stops at its ends, and tells of no scroll that led nowhere; one that led here may still be told of.
+    if (region.scrollTop !== before) ownTop = region.scrollTop
+    else if (ownTop !== before) ownTop = null
   }
   const moveToEnd = () => {
     moveTo(region.scrollHeight)
@@ -73,9 +74,11 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
   }
 
   const handleScroll = () => {
-    const before = place.top
+    const { top: before, contentHeight } = place
     place = placeOf(region)
-    const isOwn = ownTop !== null
+    // The browser scrolls, too, to hold the text in place while something above it grows.
+    const isHeld = restsAtEnd && place.contentHeight !== contentHeight
+    const isOwn = ownTop !== null || isHeld
     if (ownTop !== null && Math.abs(place.top - ownTop) <= SAME_PLACE_PX) ownTop = null
     if (!isOwn) {
       sticks = distanceToEnd(place) < STICK_PX
@@ -86,6 +89,11 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
 
   const forgetOwnScroll = () => {
     ownTop = null
+  }
+
+  /** What a press opens in place must not push itself away. */
+  const handlePress = () => {
+    restsAtEnd = false
   }
 
   const handleResize = () => {
@@ -101,8 +109,16 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
   const sizes = new ResizeObserver(handleResize)
   sizes.observe(region)
   for (const child of region.children) sizes.observe(child)
+  // The messages take the place of a skeleton or a start screen.
+  const contents = new MutationObserver(changes => {
+    for (const node of changes.flatMap(({ addedNodes }) => [...addedNodes])) {
+      if (node instanceof Element) sizes.observe(node)
+    }
+  })
+  contents.observe(region, { childList: true })
   region.addEventListener('scroll', handleScroll, { passive: true })
   region.addEventListener('scrollend', forgetOwnScroll)
+  region.addEventListener('click', handlePress, { capture: true })
   for (const gesture of USER_GESTURES) region.addEventListener(gesture, forgetOwnScroll, { passive: true })
 
   const rowTops = () => [...region.querySelectorAll<HTMLElement>('[data-mid]')].map(row => topIn(region, row))
@@ -195,8 +211,10 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
     stop() {
       clearTimeout(glideCheck)
       sizes.disconnect()
+      contents.disconnect()
       region.removeEventListener('scroll', handleScroll)
       region.removeEventListener('scrollend', forgetOwnScroll)
+      region.removeEventListener('click', handlePress, { capture: true })
       for (const gesture of USER_GESTURES) region.removeEventListener(gesture, forgetOwnScroll)
     },
   }

@@ -65,15 +65,17 @@ export function JobDialog({ desk, draft, onClose }: JobDialogProps) {
         </>
       }
     >
-      {draft && <FileLine {...draft} />}
-      <Field label={t('修改要求')} hint={`${t(hint)}${t('处理需要一些时间，任务进行中请勿重复发起。')}`}>
-        <TextArea
-          rows={4}
-          value={instruction}
-          onChange={setInstruction}
-          placeholder={t('想怎么改？例如：错别字全部改正、语气改正式')}
-        />
-      </Field>
+      <div className="qc-stack">
+        {draft && <FileLine {...draft} />}
+        <Field label={t('修改要求')} hint={`${t(hint)}${t('处理需要一些时间，任务进行中请勿重复发起。')}`}>
+          <TextArea
+            rows={4}
+            value={instruction}
+            onChange={setInstruction}
+            placeholder={t('想怎么改？例如：错别字全部改正、语气改正式')}
+          />
+        </Field>
+      </div>
     </Dialog>
   )
 }

@@ -66,7 +66,8 @@ export interface DocDesk {
   readonly store: StoreApi<DocDeskState>
   /** Goes on with the job that this user left behind; answers the way to stop. */
   open(userId: string | null): () => void
-  exportAnswer(kind: ExportKind, title: string, markdown: string): Promise<void>
+  /** Answers whether a file came of it. */
+  exportAnswer(kind: ExportKind, title: string, markdown: string): Promise<boolean>
   /** Saves an answer as a file of the kind that its question came with. */
   saveLikeSource(source: DocSource, markdown: string): Promise<void>
   /** False where the dialog has to stay open. */
@@ -121,15 +122,19 @@ export function createDocDesk({ api, toast, wait, isHidden }: DocDeskTools): Doc
     }
   }
 
-  const exportAnswer: DocDesk['exportAnswer'] = (kind, title, markdown) =>
-    whileExporting(kind, async () => {
+  const exportAnswer: DocDesk['exportAnswer'] = async (kind, title, markdown) => {
+    let isExported = false
+    await whileExporting(kind, async () => {
       try {
         toast(await EXPORTERS[kind](title.trim() || translate('栖川回答'), markdown))
+        isExported = true
       } catch (error) {
         const isTableless = messageOf(error) === translate(NO_TABLE_TEXT)
         toast(translate(isTableless ? NO_TABLE_TEXT : EXPORT_FAILED_TEXT))
       }
     })
+    return isExported
+  }
 
   const changedName = (source: SavedSource) =>
     translate('{name}-修改版', { name: splitFileName(source.name).base })
@@ -159,13 +164,14 @@ export function createDocDesk({ api, toast, wait, isHidden }: DocDeskTools): Doc
   /** Saves a finished document, or keeps it for another try. */
   async function deliver(result: PendingDocResult, failureText: string): Promise<void> {
     const started = visit
+    const owner = userId
     try {
       const text = await saveResult(result)
       toast(text)
-      if (started !== visit) return
-      if (isCancelledText(text)) return set({ pendingResult: result })
-      removeMarker()
-      set({ pendingResult: null })
+      const isSaved = !isCancelledText(text)
+      // Also when the page has gone on: the next visit must not save it once more.
+      if (isSaved && owner) removeDocJobMarker(owner)
+      if (started === visit) set({ pendingResult: isSaved ? null : result })
     } catch (error) {
       if (started !== visit) return
       set({ pendingResult: result })

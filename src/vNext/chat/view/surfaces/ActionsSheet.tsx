@@ -148,7 +148,9 @@ function ExportEntries({ item }: Pick<MessageSurfaceProps, 'item'>) {
   const { desk } = useDocDesk()
   const busy = useDocDeskState(state => state.exportBusy)
   const run = async (kind: ExportKind) => {
-    await desk.exportAnswer(kind, chat().conversation?.title ?? '', item.content)
+    const isExported = await desk.exportAnswer(kind, chat().conversation?.title ?? '', item.content)
+    // Another kind may still work.
+    if (!isExported) return
     const { message } = page.store.getState()
     // Meanwhile the user may have gone on to another message.
     if (message?.item.id === item.id && message.surface === 'actions') page.closeMessage()

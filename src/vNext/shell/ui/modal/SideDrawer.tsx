@@ -17,11 +17,20 @@ const DEFAULT_DRAWER_WIDTH_PCT = 53
 const MIN_STORED_WIDTH_PCT = 10
 const MAX_DRAWER_WIDTH_PCT = 88
 const MIN_DRAWER_WIDTH_PX = 240
+/** Holds the rows of a list without cutting them. */
+const ROOMY_DRAWER_WIDTH_PX = 328
 
-export function readDrawerWidthPct(): number {
+function storedWidthPct(): number | null {
   const stored = Number.parseFloat(deviceStorage.get(DRAWER_WIDTH_KEY) ?? '')
-  const isUsable = stored >= MIN_STORED_WIDTH_PCT && stored <= MAX_DRAWER_WIDTH_PCT
-  return isUsable ? stored : DEFAULT_DRAWER_WIDTH_PCT
+  return stored >= MIN_STORED_WIDTH_PCT && stored <= MAX_DRAWER_WIDTH_PCT ? stored : null
+}
+
+export const readDrawerWidthPct = (): number => storedWidthPct() ?? DEFAULT_DRAWER_WIDTH_PCT
+
+/** Half of a phone is too little for a list: until the user drags it, the drawer takes what it needs. */
+export function firstDrawerWidthPct(containerWidth: number): number {
+  const roomy = containerWidth > 0 ? (ROOMY_DRAWER_WIDTH_PX / containerWidth) * 100 : 0
+  return Math.max(DEFAULT_DRAWER_WIDTH_PCT, roomy)
 }
 
 /** 28% of a narrow container, 240px of a wide one. */
@@ -89,12 +98,15 @@ export function SideDrawer({ open, onClose, title, children, footer }: SideDrawe
 
 function useDrawerWidth(panel: RefObject<HTMLElement | null>, isShown: boolean) {
   const [widthPct, setWidthPct] = useState(readDrawerWidthPct)
+  const [chosenPct, setChosenPct] = useState(storedWidthPct)
   const start = useRef<{ x: number; pct: number } | null>(null)
   const containerWidth = () => panel.current?.offsetParent?.clientWidth ?? 0
 
   useLayoutEffect(() => {
-    if (isShown) setWidthPct(pct => clampWidthPct(pct, panel.current?.offsetParent?.clientWidth ?? 0))
-  }, [isShown, panel])
+    if (!isShown) return
+    const width = panel.current?.offsetParent?.clientWidth ?? 0
+    setWidthPct(clampWidthPct(chosenPct ?? firstDrawerWidthPct(width), width))
+  }, [isShown, chosenPct, panel])
 
   const onPointerDown = (event: PointerEvent<HTMLElement>) => {
     start.current = { x: event.clientX, pct: widthPct }
@@ -115,6 +127,7 @@ function useDrawerWidth(panel: RefObject<HTMLElement | null>, isShown: boolean) 
   const onPointerEnd = () => {
     if (!start.current) return
     start.current = null
+    setChosenPct(widthPct)
     deviceStorage.set(DRAWER_WIDTH_KEY, String(Math.round(widthPct)))
   }
 

@@ -6,7 +6,7 @@ import { busyCount } from '../../../core/flags/busy'
 import { backHandlerStack } from '../../routing/backStack'
 import { Dialog } from './Dialog'
 import { Sheet } from './Sheet'
-import { minDrawerWidthPct, readDrawerWidthPct } from './SideDrawer'
+import { firstDrawerWidthPct, minDrawerWidthPct, readDrawerWidthPct } from './SideDrawer'
 
 vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
 
@@ -192,4 +192,5 @@ it('reads the stored drawer width within its bounds', () => {
   }
   expect(['9', '89', 'wide', '12', '88'].map(read)).toEqual([53, 53, 53, 12, 88])
   expect([0, 400, 1000].map(minDrawerWidthPct)).toEqual([28, 28, 24])
+  expect([0, 400, 1000].map(firstDrawerWidthPct)).toEqual([53, 82, 53])
 })

@@ -1,0 +1,73 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { ChatItem } from '../../core/api/types'
+import { createMessageScroller, type MessageScroller } from './messageScroller'
+
+const VIEW = 600
+const item: ChatItem = { id: 'm', role: 'user', content: '', status: 'completed', createdAt: '' }
+
+let region: HTMLElement
+let contentHeight: number
+let scroller: MessageScroller
+let tellOfResize: () => void
+
+beforeEach(() => {
+  vi.stubGlobal('CSS', { escape: (text: string) => text })
+  vi.stubGlobal(
+    'ResizeObserver',
+    class {
+      constructor(listener: () => void) {
+        tellOfResize = listener
+      }
+      observe() {}
+      disconnect() {}
+    },
+  )
+  contentHeight = 1000
+  let top = 0
+  region = document.createElement('div')
+  Object.defineProperties(region, {
+    clientHeight: { get: () => VIEW },
+    scrollHeight: { get: () => contentHeight },
+    scrollTop: {
+      get: () => top,
+      set: (wanted: number) => {
+        top = Math.max(0, Math.min(wanted, contentHeight - VIEW))
+      },
+    },
+  })
+  scroller = createMessageScroller(region, () => {})
+  scroller.follow([item])
+  region.dispatchEvent(new Event('scroll'))
+})
+afterEach(() => {
+  scroller.stop()
+  vi.unstubAllGlobals()
+})
+
+function grow(height: number) {
+  contentHeight += height
+  tellOfResize()
+}
+
+it('stays at the end while late content takes its room, also when the browser holds the text in place', () => {
+  expect(region.scrollTop).toBe(400)
+  contentHeight += 500
+  region.scrollTop += 100
+  region.dispatchEvent(new Event('scroll'))
+  tellOfResize()
+  expect(region.scrollTop).toBe(900)
+})
+
+it('leaves the view alone when a press opens something, or its reader has scrolled away', () => {
+  region.click()
+  grow(200)
+  expect(region.scrollTop).toBe(400)
+
+  scroller.follow([item, { ...item, id: 'n' }])
+  region.dispatchEvent(new Event('scroll'))
+  region.scrollTop = 100
+  region.dispatchEvent(new Event('scroll'))
+  grow(200)
+  expect(region.scrollTop).toBe(100)
+})
