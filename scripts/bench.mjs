@@ -36,6 +36,10 @@ async function weigh() {
   const base = `http://localhost:${LIVE_PORT}`
   await untilServed(base)
   const context = await browser.newContext({ locale: 'zh-CN' })
+  // What a page needs, without what it fetches ahead in its idle moments.
+  await context.addInitScript(() => {
+    window.requestIdleCallback = () => 0
+  })
 
   const signIn = await context.newPage()
   const signInFiles = filesOf(signIn)
@@ -47,12 +51,16 @@ async function weigh() {
   await signIn.getByLabel('账号', { exact: true }).fill('linzhou@example.com')
   await signIn.getByLabel('密码', { exact: true }).fill('a-long-password')
   await button.click()
-  await signIn.waitForURL(/#\/chat$/)
+  await signIn.getByRole('button', { name: '我知道了' }).click()
+  await signIn.getByRole('button', { name: '跳过', exact: true }).click()
+  // A new chat, because an open one shows answers, and with them the renderer.
+  await signIn.getByRole('button', { name: /^新对话/ }).click()
+  await signIn.getByText('对答如流').waitFor()
 
   const chat = await context.newPage()
   const chatFiles = filesOf(chat)
   await chat.goto(`${base}/#/chat`)
-  await chat.getByPlaceholder('输入消息').waitFor()
+  await chat.getByText('对答如流').waitFor()
   const chatKb = weightOf(chatFiles)
 
   await context.close()

@@ -6,6 +6,7 @@ import rehypeKatex from 'rehype-katex'
 import remarkGfm from 'remark-gfm'
 import remarkMath from 'remark-math'
 import { LazyMarkdown, loadMarkdown, prepareMarkdown } from '../../src/vNext/chat/LazyMarkdown'
+import { formulaRenderer, highlighter } from '../../src/vNext/chat/markdown/tools'
 import '../../src/vNext/shell/styles/tokens.css'
 import '../../src/vNext/shell/styles/base.css'
 import { longAnswer } from './longAnswer'
@@ -66,7 +67,7 @@ async function renderWhole(): Promise<number[]> {
 }
 
 async function measure() {
-  await loadMarkdown()
+  await Promise.all([loadMarkdown(), formulaRenderer.load(), highlighter.load()])
   // Once for warming up: otherwise the first pieces pay for the compiler, and the last ones look cheap.
   await streamAnswer()
   const streams: number[][] = []

@@ -1,11 +1,10 @@
-import { useEffect, useState } from 'react'
+import { lazy, Suspense, useEffect, useState } from 'react'
 import { useApi, useMockScenario, useSession } from '../core/contexts'
 import type { ChatMode } from '../core/storage/keys'
 import { routeHref } from '../shell/routing/route'
 import { useToast } from '../shell/ui'
-import { QuickCommandSheet } from './composer/QuickCommandSheet'
 import { browserClock, onPageReturn } from './controller/browserEnvironment'
-import { ChatContext, useChat, useChatActions } from './controller/chatState'
+import { ChatContext, useChat } from './controller/chatState'
 import { createChatController } from './controller/createChatController'
 import { ChatView } from './view/ChatView'
 
@@ -40,24 +39,25 @@ function UserChat({ userId, mode }: { userId: string; mode: ChatMode }) {
   return (
     <ChatContext value={chat}>
       <ChatView />
-      <CommandForm />
+      <PickedCommand />
     </ChatContext>
   )
 }
 
-/** Asks for the values of a command that was picked on the scenes page. */
-function CommandForm() {
-  const command = useChat(state => state.commandToFill)
-  const commands = useChat(state => state.commands)
-  const { fillCommand, dropCommand } = useChatActions()
+const CommandForm = lazy(() =>
+  import('./composer/CommandForm').then(module => ({ default: module.CommandForm })),
+)
+
+/** Only someone who picked a command on the scenes page needs the form. */
+function PickedCommand() {
+  const isPicked = useChat(state => state.commandToFill !== null)
+  const [wasPicked, setWasPicked] = useState(isPicked)
+  if (isPicked && !wasPicked) setWasPicked(true)
   return (
-    <QuickCommandSheet
-      open={command !== null}
-      mode="insert"
-      commands={commands}
-      initialCommand={command}
-      onClose={dropCommand}
-      onPick={fillCommand}
-    />
+    wasPicked && (
+      <Suspense>
+        <CommandForm />
+      </Suspense>
+    )
   )
 }

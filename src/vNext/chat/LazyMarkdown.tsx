@@ -1,12 +1,13 @@
-import { lazy, memo, Suspense, useState } from 'react'
+import { lazy, memo, Suspense, useEffect, useState } from 'react'
 import type { MarkdownProps } from './markdown/Markdown'
 import { MarkdownErrorBoundary } from './markdown/MarkdownErrorBoundary'
 import { PlainAnswer } from './markdown/PlainAnswer'
+import { formulaRenderer, highlighter } from './markdown/tools'
 
 export { markdownToPlainText } from './markdown/plainText'
 export { prepareMarkdown } from './markdown/prepareMarkdown'
 
-/** The renderer with formulas and highlighting; worth fetching while the first answer is on its way. */
+/** The renderer; worth fetching while the first answer is on its way. */
 export const loadMarkdown = () => import('./markdown/Markdown')
 
 const createRenderer = () => lazy(async () => ({ default: (await loadMarkdown()).Markdown }))
@@ -20,6 +21,8 @@ const forgetFailedRenderer = () => {
 /** An answer as formatted text; plain text while the renderer loads and wherever it fails. */
 export const LazyMarkdown = memo(function LazyMarkdown({ content, generating }: MarkdownProps) {
   const [Markdown] = useState(() => renderer)
+  const [opening] = useState(content)
+  useEffect(() => fetchTools(opening), [opening])
   return (
     <MarkdownErrorBoundary content={content} onFailure={forgetFailedRenderer}>
       <Suspense fallback={<PlainAnswer content={content} />}>
@@ -28,3 +31,12 @@ export const LazyMarkdown = memo(function LazyMarkdown({ content, generating }: 
     </MarkdownErrorBoundary>
   )
 })
+
+/** What a text plainly needs travels beside the renderer, so that its first picture is complete. */
+function fetchTools(content: string): void {
+  const ignore = () => {
+    // The formula or the code shows its source and asks again.
+  }
+  if (/\$|\\[([]/.test(content)) formulaRenderer.load().catch(ignore)
+  if (content.includes('```')) highlighter.load().catch(ignore)
+}

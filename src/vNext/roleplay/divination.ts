@@ -1,4 +1,3 @@
-export { DivinationSnapshot } from './divination/DivinationSnapshot'
 export {
   DIVINATION_KINDS,
   type DivinationKindMeta,

@@ -10,6 +10,7 @@ import { HtmlPreviewOverlay } from './HtmlPreviewOverlay'
 import { highlightCode, languageLabel, splitGrowingCode } from './highlight'
 import { hasSvgClosingTag, isSvgMarkup, sanitizeInlineSvg } from './inlineSvg'
 import { classNamesOf, nodeText } from './nodeText'
+import { highlighter } from './tools'
 
 const PREVIEW_LANGUAGES: readonly string[] = ['html', 'svg', 'xml']
 const COPY_NOTE_MS = 1500
@@ -45,6 +46,7 @@ interface SourceCodeProps {
 }
 
 function SourceCode({ code, language, generating }: SourceCodeProps) {
+  const hljs = highlighter.useTool()
   const [isPreviewed, setIsPreviewed] = useState(false)
   const shown = useRef<HTMLPreElement>(null)
   const isGrowing = use(GrowingContext)
@@ -54,7 +56,7 @@ function SourceCode({ code, language, generating }: SourceCodeProps) {
   return (
     <div className="qc-code">
       <div className="qc-code-head">
-        <span>{language ? languageLabel(language) : 'code'}</span>
+        <span>{hljs && language ? languageLabel(hljs, language) : language || 'code'}</span>
         <div>
           {hasPreview && (
             <button type="button" onClick={() => setIsPreviewed(true)}>
@@ -79,7 +81,8 @@ function SourceCode({ code, language, generating }: SourceCodeProps) {
 }
 
 const CodePart = memo(function CodePart({ code, language }: { code: string; language: string }) {
-  const html = useMemo(() => highlightCode(code, language), [code, language])
+  const hljs = highlighter.useTool()
+  const html = useMemo(() => hljs && highlightCode(hljs, code, language), [hljs, code, language])
   if (html === null) return <span>{code}</span>
   // biome-ignore lint/security/noDangerouslySetInnerHtml: the highlighter escapes the code and adds only spans
   return <span dangerouslySetInnerHTML={{ __html: html }} />

@@ -1,5 +1,6 @@
-import katex from 'katex'
+import type katexLibrary from 'katex'
 import { memo, useMemo } from 'react'
+import { formulaRenderer } from './tools'
 
 interface FormulaProps {
   readonly tex: string
@@ -8,14 +9,15 @@ interface FormulaProps {
 
 /** A formula that does not parse shows its source: while an answer is written, its last one rarely does. */
 export const Formula = memo(function Formula({ tex, isDisplayed }: FormulaProps) {
-  const html = useMemo(() => drawFormula(tex, isDisplayed), [tex, isDisplayed])
+  const katex = formulaRenderer.useTool()
+  const html = useMemo(() => katex && drawFormula(katex, tex, isDisplayed), [katex, tex, isDisplayed])
   const className = isDisplayed ? 'qc-math' : undefined
   if (html === null) return <code className={className}>{tex}</code>
   // biome-ignore lint/security/noDangerouslySetInnerHtml: the library escapes all text, and links are off
   return <span className={className} dangerouslySetInnerHTML={{ __html: html }} />
 })
 
-function drawFormula(tex: string, displayMode: boolean): string | null {
+function drawFormula(katex: typeof katexLibrary, tex: string, displayMode: boolean): string | null {
   try {
     return katex.renderToString(tex, {
       displayMode,

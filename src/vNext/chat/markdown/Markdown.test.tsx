@@ -1,11 +1,14 @@
 // @vitest-environment jsdom
 import { act } from 'react'
 import { createRoot, type Root } from 'react-dom/client'
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
 import { loadDiagramRenderer } from './diagramRenderer'
 import { Markdown } from './Markdown'
+import { formulaRenderer, highlighter } from './tools'
 
 vi.mock('./diagramRenderer', () => ({ loadDiagramRenderer: vi.fn() }))
+
+beforeAll(() => Promise.all([formulaRenderer.load(), highlighter.load()]))
 
 let host: HTMLElement
 let root: Root

@@ -4,7 +4,6 @@ import { type AnswerBlock, createAnswerReader } from './answer'
 import { DiagramZoomOverlay } from './DiagramZoomOverlay'
 import { renderBlock } from './renderBlock'
 import { tidyAnswer } from './tidyAnswer'
-import 'katex/dist/katex.min.css'
 import './markdown.css'
 
 export interface MarkdownProps {

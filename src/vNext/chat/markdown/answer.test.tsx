@@ -2,12 +2,15 @@
 import type { RootContent } from 'mdast'
 import { act, type ReactNode } from 'react'
 import { createRoot } from 'react-dom/client'
-import { describe, expect, it } from 'vitest'
+import { beforeAll, describe, expect, it } from 'vitest'
 import { createAnswerReader } from './answer'
 import { Markdown } from './Markdown'
 import { parseMarkdown } from './syntax'
 import { toHtmlTree } from './toHtmlTree'
+import { formulaRenderer, highlighter } from './tools'
 import { toReact } from './toReact'
+
+beforeAll(() => Promise.all([formulaRenderer.load(), highlighter.load()]))
 
 // Each of them once broke a reader that cut at the wrong place.
 const NASTY = {

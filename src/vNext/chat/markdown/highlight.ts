@@ -1,13 +1,13 @@
-import hljs from 'highlight.js/lib/common'
+import type { HLJSApi } from 'highlight.js'
 
 /** Coloured code as HTML; null for languages that the highlighter does not know. */
-export function highlightCode(code: string, language: string): string | null {
+export function highlightCode(hljs: HLJSApi, code: string, language: string): string | null {
   if (!hljs.getLanguage(language)) return null
   return hljs.highlight(code, { language, ignoreIllegals: true }).value
 }
 
 /** "python" is written "Python", "js" "JavaScript"; one grammar may serve several languages. */
-export function languageLabel(language: string): string {
+export function languageLabel(hljs: HLJSApi, language: string): string {
   const names = hljs.getLanguage(language)?.name?.split(/,\s*(?:also )?/) ?? []
   if (names.length === 1 && names[0]) return names[0]
   return names.find(name => name.toLowerCase() === language.toLowerCase()) ?? language

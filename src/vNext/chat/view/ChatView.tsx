@@ -31,8 +31,7 @@ import { DiceButton } from './story/DiceButton'
 import { StateBoard } from './story/StateBoard'
 import { StoryChoices } from './story/StoryChoices'
 import { StoryProvider, useStory } from './story/useStory'
-import { ChatSurfaces } from './surfaces/ChatSurfaces'
-import { MessageSurfaces } from './surfaces/MessageSurfaces'
+import { LazySurfaces } from './surfaces/LazySurfaces'
 import { useArrival, useClosedWebSearch } from './useArrival'
 import { useConversationNavigation } from './useConversationNavigation'
 import { useMessageTools } from './useMessageTools'
@@ -198,8 +197,7 @@ function ChatScreenArea({ wide, hasWorkbench, hideModules, onShowList }: ScreenP
           dice={isTavern && <DiceButton />}
         />
       </section>
-      <ChatSurfaces />
-      <MessageSurfaces />
+      <LazySurfaces />
     </MessageActionsProvider>
   )
 }

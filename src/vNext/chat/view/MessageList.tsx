@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import type { ChatItem, Model } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { DivinationSnapshot } from '../../roleplay/divination'
+import { DivinationSnapshot } from '../../roleplay/DivinationSnapshot'
 import { TavernStageBackdrop } from '../../roleplay/TavernStageBackdrop'
 import { formatDateTime } from '../../shell/format'
 import { Button } from '../../shell/ui'

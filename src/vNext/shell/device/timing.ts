@@ -18,3 +18,13 @@ export function waitFrames(count: number, timeoutMs = 120): Promise<void> {
     waitFor(count)
   })
 }
+
+/** Runs once the browser has nothing better to do, and within four seconds. Answers the way to call it off. */
+export function whenIdle(run: () => void): () => void {
+  if ('requestIdleCallback' in window) {
+    const request = requestIdleCallback(run, { timeout: 4000 })
+    return () => cancelIdleCallback(request)
+  }
+  const timer = setTimeout(run, 800)
+  return () => clearTimeout(timer)
+}

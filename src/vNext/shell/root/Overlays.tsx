@@ -1,13 +1,16 @@
-import { Component, type ReactNode, useState, useSyncExternalStore } from 'react'
+import { Component, lazy, type ReactNode, Suspense, useState, useSyncExternalStore } from 'react'
 import type { User } from '../../core/api/types'
 import { logDiagnostic } from '../../core/diagnostics/log'
 import { isBusyKey, ONBOARDING_GUIDE_BUSY_KEY, onBusyChange } from '../../core/flags/busy'
 import { InstallAppBanner } from '../install/InstallAppBanner'
 import { isMinorNoticeAcked, MinorProtectionNotice } from '../install/MinorProtectionNotice'
-import { CoachMarks } from '../onboarding/CoachMarks'
 import { WelcomeTourHost } from '../onboarding/WelcomeTourHost'
 import { AUTH_ROUTES } from '../routing/routeInfo'
 import { useNotificationPermission } from './notificationPermission'
+
+const CoachMarks = lazy(() =>
+  import('../onboarding/CoachMarks').then(module => ({ default: module.CoachMarks })),
+)
 
 interface OverlaysProps {
   readonly path: string
@@ -69,6 +72,6 @@ class SilentBoundary extends Component<{ name: string; children: ReactNode }, { 
   }
 
   override render(): ReactNode {
-    return this.state.failed ? null : this.props.children
+    return this.state.failed ? null : <Suspense>{this.props.children}</Suspense>
   }
 }

@@ -1,4 +1,5 @@
 import { useEffect } from 'react'
+import { whenIdle } from '../device/timing'
 import { PAGES } from './pages'
 
 // The ones that people open next; the admin console and rare pages load when asked for.
@@ -32,11 +33,6 @@ export function usePagesAhead(enabled: boolean): void {
       cancelled = true
     }
   }, [enabled])
-}
-
-function whenIdle(run: () => void): void {
-  if ('requestIdleCallback' in window) requestIdleCallback(run, { timeout: 4000 })
-  else setTimeout(run, 800)
 }
 
 const savesData = () =>

@@ -1,0 +1,43 @@
+import { useSyncExternalStore } from 'react'
+
+interface LazyTool<Tool> {
+  readonly load: () => Promise<Tool>
+  /** Null until it has loaded; the component is drawn again then. */
+  readonly useTool: () => Tool | null
+}
+
+/** A library that only some answers need, fetched by the first one that does. */
+function lazyTool<Tool>(fetchTool: () => Promise<Tool>): LazyTool<Tool> {
+  let tool: Tool | null = null
+  let loading: Promise<Tool> | null = null
+  const waiting = new Set<() => void>()
+
+  const load = () => {
+    loading ??= fetchTool().then(
+      fetched => {
+        tool = fetched
+        for (const redraw of [...waiting]) redraw()
+        return fetched
+      },
+      error => {
+        loading = null
+        throw error
+      },
+    )
+    return loading
+  }
+  const subscribe = (redraw: () => void) => {
+    waiting.add(redraw)
+    load().catch(() => {
+      // The source stays in sight; the next answer that needs the tool asks again.
+    })
+    return () => {
+      waiting.delete(redraw)
+    }
+  }
+  const current = () => tool
+  return { load, useTool: () => useSyncExternalStore(subscribe, current) }
+}
+
+export const formulaRenderer = lazyTool(async () => (await import('./katex')).default)
+export const highlighter = lazyTool(async () => (await import('highlight.js/lib/common')).default)

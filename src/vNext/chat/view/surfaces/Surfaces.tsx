@@ -1,0 +1,11 @@
+import { ChatSurfaces } from './ChatSurfaces'
+import { MessageSurfaces } from './MessageSurfaces'
+
+export function Surfaces() {
+  return (
+    <>
+      <ChatSurfaces />
+      <MessageSurfaces />
+    </>
+  )
+}
