@@ -1,146 +1,24 @@
-import { useEffect, useId, useRef, useState } from 'react'
-import type { RegisterInput, RegisterPolicy } from '../../core/api/types'
-import { useApi, useMockScenario } from '../../core/contexts'
-import { API_ERROR_CODES, type ApiError, toApiError } from '../../core/errors'
-import { storeSignupBonus } from '../../core/flags/handoffs'
+import { useId } from 'react'
+import { useMockScenario } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { type IdempotentSubmission, reuseIdempotentAction } from '../../core/idempotency'
-import { forgetRememberedAccount } from '../../core/session/account'
 import { BUILD_SETTINGS } from '../../core/settings'
-import { getDeviceId } from '../../shell/device/deviceIdentity'
-import { inviteCodeFromHash } from '../../shell/routing/route'
 import { Banner, Checkbox, Field, FieldError, PasswordInput, Skeleton, TextInput } from '../../shell/ui'
 import { AuthScreen, FormFailure, LegalLinks, SubmitButton } from './AuthScreen'
-import { isValidEmail } from './accountRules'
-import { authPageHref, leaveSignIn } from './authPageHref'
+import { authPageHref } from './authPageHref'
 import { EmailCodeField } from './EmailCodeField'
-import { type RegisterErrors, type RegisterForm, registerErrors, registerInput } from './registerForm'
-import { useEmailCode } from './useEmailCode'
+import type { RegisterErrors } from './registerForm'
+import { useRegistration } from './useRegistration'
 
 const isDemo = BUILD_SETTINGS.apiMode !== 'live'
-const PLAIN_POLICY: RegisterPolicy = { emailVerificationRequired: false, mailConfigured: false }
-const MAIL_POLICY: RegisterPolicy = { emailVerificationRequired: true, mailConfigured: true }
-
-const CODE_SENT_TEXTS = isDemo
-  ? {
-      plain: '验证码已发送（演示环境万能码 908172）',
-      withMinutes: '验证码已发送（演示环境万能码 908172），{m} 分钟内有效',
-    }
-  : {
-      plain: '验证码已发送，请到邮箱查收（也看看垃圾箱）',
-      withMinutes: '验证码已发送，请到邮箱查收（也看看垃圾箱），{m} 分钟内有效',
-    }
-
-/** The refusals that belong to one field of the form. */
-const FIELD_REFUSALS: Readonly<Record<string, keyof RegisterErrors>> = {
-  [API_ERROR_CODES.INVITE_CODE_INVALID]: 'inviteCode',
-  EMAIL_REQUIRED: 'account',
-  EMAIL_CODE_REQUIRED: 'emailCode',
-  EMAIL_CODE_INVALID: 'emailCode',
-}
 
 export function RegisterPage() {
   const { t } = useI18n()
-  const api = useApi()
   const scenario = useMockScenario()
-  const [prefilledCode] = useState(() => inviteCodeFromHash(window.location.hash))
-  const [policy, setPolicy] = useState<RegisterPolicy | null>(null)
-  const [form, setForm] = useState<RegisterForm>({
-    inviteCode: prefilledCode ?? '',
-    account: '',
-    emailCode: '',
-    password: '',
-    confirmation: '',
-    displayName: '',
-    agrees: false,
-  })
-  const [errors, setErrors] = useState<RegisterErrors>({})
-  const [failure, setFailure] = useState<ApiError | null>(null)
-  const [isBusy, setBusy] = useState(false)
-  const submission = useRef<IdempotentSubmission<RegisterInput> | null>(null)
   const agreementErrorId = useId()
-  const usesMail = policy?.mailConfigured === true
-
-  const emailCode = useEmailCode({
-    purpose: 'register',
-    sentTexts: CODE_SENT_TEXTS,
-    onRefused: error => {
-      if (error.code !== 'EMAIL_EXISTS') return false
-      setErrors(shown => ({ ...shown, account: '该邮箱已注册，请直接登录' }))
-      return true
-    },
-  })
-
-  useEffect(() => {
-    let isMounted = true
-    api.auth
-      .registerPolicy()
-      // The backend asks for what is missing when the form is sent.
-      .catch(() => PLAIN_POLICY)
-      .then(known => {
-        if (isMounted) setPolicy(known)
-      })
-    return () => {
-      isMounted = false
-    }
-  }, [api])
-
-  const edit =
-    <Name extends keyof RegisterForm>(name: Name, ...alsoClears: (keyof RegisterErrors)[]) =>
-    (value: RegisterForm[Name]) => {
-      setForm(current => ({ ...current, [name]: value }))
-      if (name === 'displayName') return
-      setErrors(shown => ({
-        ...shown,
-        [name]: undefined,
-        ...Object.fromEntries(alsoClears.map(field => [field, undefined])),
-      }))
-      if (name !== 'agrees') setFailure(null)
-      if (name === 'account') emailCode.reset()
-    }
-
-  const requestCode = () => {
-    if (isValidEmail(form.account)) void emailCode.send(form.account)
-    else setErrors(shown => ({ ...shown, account: '请输入有效的邮箱地址' }))
-  }
-
-  // Registering signs the user in, which rebuilds the page before the call returns: everything below runs on.
-  const register = async () => {
-    if (isBusy || !policy) return
-    const found = registerErrors(form, usesMail)
-    setErrors(found)
-    if (Object.keys(found).length > 0) return
-    setBusy(true)
-    setFailure(null)
-    try {
-      const input = registerInput(form, usesMail)
-      const fingerprint = JSON.stringify(input)
-      const deviceFingerprint =
-        submission.current?.fingerprint === fingerprint ? undefined : await getDeviceId()
-      submission.current = reuseIdempotentAction(submission.current, 'register', fingerprint, () => ({
-        ...input,
-        ...(deviceFingerprint && { deviceFingerprint }),
-      }))
-      const result = await api.auth.register(submission.current.input, submission.current.action.key)
-      submission.current = null
-      if (result.signupBonusMicrounits) storeSignupBonus(result.signupBonusMicrounits)
-      forgetRememberedAccount()
-      leaveSignIn(scenario)
-    } catch (error) {
-      showRefusal(toApiError(error))
-    }
-    setBusy(false)
-  }
-
-  const showRefusal = (error: ApiError) => {
-    const field = FIELD_REFUSALS[error.code]
-    if (error.code === 'EMAIL_REQUIRED' || error.code === 'EMAIL_CODE_REQUIRED') setPolicy(MAIL_POLICY)
-    if (field) setErrors({ [field]: error.message })
-    else setFailure(error)
-  }
-
+  const { form, edit, errors, failure, isBusy, usesMail, isPrefilled, emailCode, requestCode, register } =
+    useRegistration()
   const errorOf = (name: keyof RegisterErrors) => errors[name] && t(errors[name])
-  const isPrefilled = prefilledCode !== null && !errors.inviteCode
+  const isPolicyKnown = usesMail !== null
 
   return (
     <AuthScreen
@@ -181,7 +59,7 @@ export function RegisterPage() {
           {t('可联系推荐你的朋友获取，或到官网查看获取方式')}
         </a>
       </p>
-      {policy ? (
+      {isPolicyKnown ? (
         <Field
           label={t(usesMail ? '邮箱' : '账号')}
           error={errorOf('account')}
@@ -253,10 +131,13 @@ export function RegisterPage() {
         {errors.agrees && <FieldError id={agreementErrorId}>{t(errors.agrees)}</FieldError>}
       </div>
       <FormFailure error={failure} />
-      {policy && !usesMail && (
+      {isPolicyKnown && !usesMail && (
         <Banner>{t('用户名账号无法自助找回密码，注册后建议在「账号与安全」绑定邮箱')}</Banner>
       )}
-      <SubmitButton label={t('注册并登录')} busyText={isBusy ? t('注册中…') : policy ? null : t('加载中…')} />
+      <SubmitButton
+        label={t('注册并登录')}
+        busyText={isBusy ? t('注册中…') : isPolicyKnown ? null : t('加载中…')}
+      />
     </AuthScreen>
   )
 }
