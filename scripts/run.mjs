@@ -104,7 +104,7 @@ function installPackages() {
     existsSync(installed) && statSync(installed).mtimeMs >= statSync('package-lock.json').mtimeMs
   if (current) return
   console.log('Installing packages …')
-  const done = spawnSync('npm', ['ci', '--no-fund', '--no-audit'], {
+  const done = spawnSync('npm', ['ci', '--no-fund', '--no-audit', '--loglevel=error'], {
     stdio: 'inherit',
     shell: process.platform === 'win32',
   })
