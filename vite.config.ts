@@ -1,5 +1,5 @@
 import react from '@vitejs/plugin-react'
-import { defineConfig } from 'vite'
+import { defineConfig, type Plugin } from 'vite'
 
 const SETTINGS = {
   QC_API_MODE: 'live',
@@ -13,8 +13,45 @@ const SETTINGS = {
   QC_UPDATE_PUBLIC_KEY: '',
 }
 
+/** What the entry asks for first: the application and its backend. */
+const NEEDED_AT_ONCE = [
+  '/shell/root/VNextRoot.tsx',
+  process.env.QC_API_MODE === 'mock' ? '/vNext/demo/index.ts' : '/core/http/client.ts',
+]
+
+/** Lets browsers fetch the entry and what it needs at once together, instead of one after the other. */
+const fetchStartTogether: Plugin = {
+  name: 'qichuan:fetch-start-together',
+  apply: 'build',
+  transformIndexHtml: {
+    order: 'post',
+    handler(html, { bundle = {} }) {
+      // Pages without the application have no script of their own to wait for.
+      if (!html.includes('type="module"')) return
+      const needed = Object.values(bundle)
+        .filter(part => part.type === 'chunk')
+        .filter(({ facadeModuleId }) => NEEDED_AT_ONCE.some(module => facadeModuleId?.endsWith(module)))
+      const links = new Map([
+        ...needed.flatMap(({ fileName, imports }) =>
+          [fileName, ...imports].map(file => [file, 'modulepreload'] as const),
+        ),
+        ...needed.flatMap(({ viteMetadata }) =>
+          [...(viteMetadata?.importedCss ?? [])].map(file => [file, 'stylesheet'] as const),
+        ),
+      ])
+      return [...links]
+        .filter(([file]) => !html.includes(file))
+        .map(([file, rel]) => ({
+          tag: 'link',
+          attrs: { rel, crossorigin: true, href: `./${file}` },
+          injectTo: 'head' as const,
+        }))
+    },
+  },
+}
+
 export default defineConfig({
-  plugins: [react()],
+  plugins: [react(), fetchStartTogether],
   // Fixed texts, so that a live build leaves the demo backend out.
   define: Object.fromEntries(
     Object.entries(SETTINGS).map(([name, fallback]) => [

@@ -1,8 +1,9 @@
-import { lazy, Suspense, useEffect, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { useApi, useMockScenario, useSession } from '../core/contexts'
 import type { ChatMode } from '../core/storage/keys'
 import { routeHref } from '../shell/routing/route'
 import { useToast } from '../shell/ui'
+import { LazyPart, lazyPart } from '../shell/ui/LazyPart'
 import { browserClock, onPageReturn } from './controller/browserEnvironment'
 import { ChatContext, useChat } from './controller/chatState'
 import { createChatController } from './controller/createChatController'
@@ -44,20 +45,12 @@ function UserChat({ userId, mode }: { userId: string; mode: ChatMode }) {
   )
 }
 
-const CommandForm = lazy(() =>
-  import('./composer/CommandForm').then(module => ({ default: module.CommandForm })),
-)
+const CommandForm = lazyPart(() => import('./composer/CommandForm'), 'CommandForm')
 
 /** Only someone who picked a command on the scenes page needs the form. */
 function PickedCommand() {
   const isPicked = useChat(state => state.commandToFill !== null)
   const [wasPicked, setWasPicked] = useState(isPicked)
   if (isPicked && !wasPicked) setWasPicked(true)
-  return (
-    wasPicked && (
-      <Suspense>
-        <CommandForm />
-      </Suspense>
-    )
-  )
+  return wasPicked && <LazyPart source={CommandForm} />
 }

@@ -1,5 +1,8 @@
 export type ApiMode = 'live' | 'mock'
 
+/** A constant of the build, so that a live build leaves out what only the demo shows. */
+export const IS_DEMO = import.meta.env.QC_API_MODE !== 'live'
+
 /** What a deployment decides when it builds the application; see the README for each setting. */
 export const BUILD_SETTINGS = {
   apiMode: import.meta.env.QC_API_MODE,

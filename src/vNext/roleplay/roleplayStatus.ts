@@ -49,10 +49,10 @@ export function loadRoleplayStatus(api: QichuanApi): StatusLoad {
   if (loading) return { pending: loading }
   const pending: Promise<CachedRoleplayStatus | null> = api.roleplay
     .status()
+    .then(status => ({ ...viewOf(status), at: Date.now() }))
     // Screens keep what they show; the next one that opens asks again.
     .catch(() => null)
-    .then(status => {
-      const loaded = status && { ...viewOf(status), at: Date.now() }
+    .then(loaded => {
       // An answer for a user who has left meanwhile is not kept.
       if (loading === pending) {
         cached = loaded ?? cached

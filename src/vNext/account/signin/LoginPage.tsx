@@ -4,7 +4,7 @@ import { isNativeApp } from '../../core/device/platform'
 import { API_ERROR_CODES, type ApiError, createApiError, toApiError } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { forgetRememberedAccount, loadRememberedAccount, rememberAccount } from '../../core/session/account'
-import { BUILD_SETTINGS } from '../../core/settings'
+import { IS_DEMO } from '../../core/settings'
 import { getDeviceLabel } from '../../shell/device/deviceIdentity'
 import { expiredReasonFromHash, routeHref } from '../../shell/routing/route'
 import { Banner, Checkbox, Field, isComposing, PasswordInput, TextInput } from '../../shell/ui'
@@ -126,7 +126,7 @@ export function LoginPage() {
         {t('登录即代表同意')}
         <LegalLinks />
       </p>
-      {BUILD_SETTINGS.apiMode !== 'live' && (
+      {IS_DEMO && (
         <p className="qc-hint">
           {t('演示环境：任意账号 + 任意密码即可登录；注册流程请用邀请码 QC-GUESTS-4817。')}
         </p>

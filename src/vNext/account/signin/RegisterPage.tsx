@@ -1,15 +1,13 @@
 import { useId } from 'react'
 import { useMockScenario } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { BUILD_SETTINGS } from '../../core/settings'
+import { BUILD_SETTINGS, IS_DEMO } from '../../core/settings'
 import { Banner, Checkbox, Field, FieldError, PasswordInput, Skeleton, TextInput } from '../../shell/ui'
 import { AuthScreen, FormFailure, LegalLinks, SubmitButton } from './AuthScreen'
 import { authPageHref } from './authPageHref'
 import { EmailCodeField } from './EmailCodeField'
 import type { RegisterErrors } from './registerForm'
 import { useRegistration } from './useRegistration'
-
-const isDemo = BUILD_SETTINGS.apiMode !== 'live'
 
 export function RegisterPage() {
   const { t } = useI18n()
@@ -37,7 +35,7 @@ export function RegisterPage() {
         error={errorOf('inviteCode')}
         hint={
           <>
-            {t(isDemo ? '示例邀请码：QC-GUESTS-4817' : '请输入你收到的邀请码')}
+            {t(IS_DEMO ? '示例邀请码：QC-GUESTS-4817' : '请输入你收到的邀请码')}
             {isPrefilled && (
               <span className="qc-auth-prefilled">{t('邀请码已从链接自动填入，可直接注册')}</span>
             )}

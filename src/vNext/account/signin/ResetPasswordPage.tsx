@@ -5,7 +5,7 @@ import { type ApiError, toApiError } from '../../core/errors'
 import { markLogoutIntent } from '../../core/flags/sessionMarks'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { type IdempotentSubmission, reuseIdempotentAction } from '../../core/idempotency'
-import { BUILD_SETTINGS } from '../../core/settings'
+import { IS_DEMO } from '../../core/settings'
 import { replaceHash } from '../../shell/routing/route'
 import { Button, Field, PasswordInput, TextInput } from '../../shell/ui'
 import { AuthScreen, FormFailure, SubmitButton } from './AuthScreen'
@@ -16,16 +16,15 @@ import { resetDone } from './resetDone'
 import { useEmailCode } from './useEmailCode'
 
 // The wording never tells whether the address is registered.
-const CODE_SENT_TEXTS =
-  BUILD_SETTINGS.apiMode === 'live'
-    ? {
-        plain: '如果该邮箱已注册，验证码已发出，请查收（也看看垃圾箱）',
-        withMinutes: '如果该邮箱已注册，验证码已发出，请查收（也看看垃圾箱），{m} 分钟内有效',
-      }
-    : {
-        plain: '如果该邮箱已注册，验证码已发送（演示万能码 908172）',
-        withMinutes: '如果该邮箱已注册，验证码已发送（演示万能码 908172），{m} 分钟内有效',
-      }
+const CODE_SENT_TEXTS = IS_DEMO
+  ? {
+      plain: '如果该邮箱已注册，验证码已发送（演示万能码 908172）',
+      withMinutes: '如果该邮箱已注册，验证码已发送（演示万能码 908172），{m} 分钟内有效',
+    }
+  : {
+      plain: '如果该邮箱已注册，验证码已发出，请查收（也看看垃圾箱）',
+      withMinutes: '如果该邮箱已注册，验证码已发出，请查收（也看看垃圾箱），{m} 分钟内有效',
+    }
 
 interface ResetForm {
   readonly email: string

@@ -5,7 +5,7 @@ import { API_ERROR_CODES, type ApiError, toApiError } from '../../core/errors'
 import { storeSignupBonus } from '../../core/flags/handoffs'
 import { type IdempotentSubmission, reuseIdempotentAction } from '../../core/idempotency'
 import { forgetRememberedAccount } from '../../core/session/account'
-import { BUILD_SETTINGS } from '../../core/settings'
+import { IS_DEMO } from '../../core/settings'
 import { getDeviceId } from '../../shell/device/deviceIdentity'
 import { inviteCodeFromHash } from '../../shell/routing/route'
 import { isValidEmail } from './accountRules'
@@ -16,16 +16,15 @@ import { useEmailCode } from './useEmailCode'
 const PLAIN_POLICY: RegisterPolicy = { emailVerificationRequired: false, mailConfigured: false }
 const MAIL_POLICY: RegisterPolicy = { emailVerificationRequired: true, mailConfigured: true }
 
-const CODE_SENT_TEXTS =
-  BUILD_SETTINGS.apiMode !== 'live'
-    ? {
-        plain: '验证码已发送（演示环境万能码 908172）',
-        withMinutes: '验证码已发送（演示环境万能码 908172），{m} 分钟内有效',
-      }
-    : {
-        plain: '验证码已发送，请到邮箱查收（也看看垃圾箱）',
-        withMinutes: '验证码已发送，请到邮箱查收（也看看垃圾箱），{m} 分钟内有效',
-      }
+const CODE_SENT_TEXTS = IS_DEMO
+  ? {
+      plain: '验证码已发送（演示环境万能码 908172）',
+      withMinutes: '验证码已发送（演示环境万能码 908172），{m} 分钟内有效',
+    }
+  : {
+      plain: '验证码已发送，请到邮箱查收（也看看垃圾箱）',
+      withMinutes: '验证码已发送，请到邮箱查收（也看看垃圾箱），{m} 分钟内有效',
+    }
 
 /** The refusals that belong to one field of the form. */
 const FIELD_REFUSALS: Readonly<Record<string, keyof RegisterErrors>> = {

@@ -20,7 +20,7 @@ export function slideXmlText(xml: string): string {
   return xml
     .split('</a:p>')
     .map(paragraph => {
-      const runs = paragraph.matchAll(/<a:t(?:\s[^>]*)?>([^<]*)<\/a:t>/g)
+      const runs = paragraph.matchAll(/<a:t(?:\s[^<>]*)?>([^<]*)<\/a:t>/g)
       return decodeXmlEntities(Array.from(runs, run => run[1] ?? '').join('')).trim()
     })
     .filter(Boolean)
@@ -29,7 +29,7 @@ export function slideXmlText(xml: string): string {
 
 // A tab with attributes is a tab stop of the paragraph's format, not text.
 const WORD_TOKENS =
-  /<w:t(?:\s[^>]*)?>([^<]*)<\/w:t>|<w:(tab|br|cr|noBreakHyphen)(?:\s+w:type="\w+")?\s*\/>|<(\/?)(w:p|w:tbl|w:tc|w:tr|w:moveFrom|mc:Fallback)(?:\s[^>]*[^>/])?>/g
+  /<w:t(?:\s[^<>]*)?>([^<]*)<\/w:t>|<w:(tab|br|cr|noBreakHyphen)(?:\s+w:type="\w+")?\s*\/>|<(\/?)(w:p|w:tbl|w:tc|w:tr|w:moveFrom|mc:Fallback)(?:\s[^<>]*[^<>/])?>/g
 const WORD_CHARACTERS: Readonly<Record<string, string>> = {
   tab: '\t',
   br: '\n',

@@ -5,7 +5,7 @@ import { checkZipArchive, unpackArchive } from './archive'
 import { decodeTextBytes } from './decodeText'
 import { canUploadDocumentFile, documentKind } from './documentKind'
 import { truncateExtractedText } from './extractedText'
-import { slideXmlText } from './officeXml'
+import { slideXmlText, wordXmlText } from './officeXml'
 import { readAttachmentFile } from './readAttachmentFile'
 
 const ARCHIVE_REFUSAL = '压缩文件结构异常或解压后过大，已停止读取'
@@ -145,6 +145,11 @@ it('decodes the entities of a slide once', () => {
   expect(slideXmlText('<a:p><a:t>a &amp;lt; </a:t><a:t>&quot;b&quot;</a:t></a:p><a:p></a:p>')).toBe(
     'a &lt; "b"',
   )
+})
+
+it('gives up at once on tags that never end', () => {
+  expect(slideXmlText('<a:t '.repeat(200_000))).toBe('')
+  expect(wordXmlText('<w:t <w:p '.repeat(200_000))).toBe('')
 })
 
 it('cuts long texts to the limit, never through an emoji', () => {

@@ -60,6 +60,8 @@ export function ensurePdfWorker({ GlobalWorkerOptions }: PdfReader): Promise<voi
 }
 
 async function fetchScript(url: string): Promise<string> {
+  // The development server adds imports that nothing can resolve from an object address.
+  if (import.meta.env.DEV) return url
   try {
     const response = await fetch(url)
     if (!response.ok) return url

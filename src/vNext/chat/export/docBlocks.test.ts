@@ -31,6 +31,7 @@ describe('parseDocLines', () => {
     ])
     expect(parseDocLines('| a |\n| b |').map(block => block.kind)).toEqual(['para', 'para'])
     expect(splitTableRow('a | b')).toEqual(['a', 'b'])
+    expect(splitTableRow('| $P(A|B)$ | $5|$10 | 甲<br>乙 |')).toEqual(['$P(A|B)$', '$5', '$10', '甲\n乙'])
   })
 
   it('keeps code untouched, to the end where nothing closes it', () => {
@@ -80,6 +81,9 @@ describe('parseInline', () => {
     ['$x^2$', [{ text: 'x^2', italics: true }]],
     ['\\(\\frac{a+b}{2}\\)', [{ text: '(a+b) / 2', italics: true }]],
     ['$5 and $10', [{ text: '$5 and $10' }]],
+    ['$HOME/$USER', [{ text: '$HOME/$USER' }]],
+    ['$a>b$', [{ text: 'a>b', italics: true }]],
+    ['$$x$$\\[y\\]', ['x', 'y'].map(text => ({ text, italics: true }))],
     [
       '$5 = 36 元，$10 = 72 元，$n$ 件',
       [{ text: '$5 = 36 元，$10 = 72 元，' }, { text: 'n', italics: true }, { text: ' 件' }],

@@ -106,19 +106,13 @@ describe('tables', () => {
 
   it('finds tables by their lines, and names above them', () => {
     const tables = parseMarkdownTables(
-      '## 工作表： 销售 \n说明\n|a|b\n|-|-|\n|**1**|2**3**4|\n\n```\n|c|\n```',
+      '## 工作表： 销售 \n说明\n|a|b\n|-|-|\n|**1**|2**3**4|\n|`=A1`|\n\n```\n|c|\n```',
     )
     expect(tables).toEqual([
       {
         name: '销售',
-        rows: [
-          ['a', 'b'],
-          [1, '2**3**4'],
-        ],
-        rawRows: [
-          ['a', 'b'],
-          ['1', '2**3**4'],
-        ],
+        rows: [['a', 'b'], [1, '2**3**4'], ['=A1']],
+        rawRows: [['a', 'b'], ['1', '2**3**4'], ['=A1']],
       },
       { name: '表2', rows: [['c']], rawRows: [['c']] },
     ])

@@ -14,7 +14,7 @@ export interface InlineRun {
 
 // The order decides between forms that begin at the same place.
 const INLINE_FORMS =
-  /(?<stars>\*{2,3})(?<bold>[^*]+)\k<stars>|\*(?<italics>[^*]+)\*|`(?<code>[^`]+)`|~~(?<strike>[^~]+)~~|\[(?<label>[^\]]+)\]\((?<href>https?:\/\/[^)\s]+)\)|\$(?<dollars>[^$\n]+)\$|\\\((?<formula>.+?)\\\)/g
+  /(?<stars>\*{2,3})(?<bold>[^*]+)\k<stars>|\*(?<italics>[^*]+)\*|`(?<code>[^`]+)`|~~(?<strike>[^~]+)~~|\[(?<label>[^\]]+)\]\((?<href>https?:\/\/[^)\s]+)\)|(?<sign>\${1,2})(?<dollars>[^$\n]+)\k<sign>|\\[([](?<formula>.+?)\\[)\]]/g
 
 const INLINE_STYLES = ['bold', 'italics', 'strike'] as const satisfies readonly InlineStyle[]
 
@@ -30,12 +30,13 @@ export function parseInline(text: string): InlineRun[] {
   const forms = new RegExp(INLINE_FORMS)
   let end = 0
   for (let match = forms.exec(text); match; match = forms.exec(text)) {
-    const { code, label, href, dollars, formula, ...styled } = match.groups ?? {}
+    const { code, label, href, sign, dollars, formula, ...styled } = match.groups ?? {}
     const style = INLINE_STYLES.find(name => styled[name] !== undefined)
-    const math = formula ?? (dollars !== undefined && isFormula(dollars) ? dollars : undefined)
+    const isMath = sign === '$$' || isFormula(dollars ?? '', text[forms.lastIndex])
+    const math = formula ?? (isMath ? dollars : undefined)
     plain += text.slice(end, match.index)
     end = forms.lastIndex
-    if (dollars !== undefined && isMoney(dollars, text[end])) {
+    if (dollars !== undefined && sign === '$' && isMoney(dollars, text[end])) {
       // The second dollar sign begins the next amount, or a formula.
       end -= 1
       forms.lastIndex = end
@@ -63,7 +64,10 @@ export function inlinePlainText(text: string): string {
     .join('')
 }
 
-const isFormula = (text: string): boolean => /\\[a-z%]|[=^_]/i.test(text) || /^[a-z](\([a-z]\))?$/i.test(text)
+/** Commands, signs, or letters that touch both dollar signs; "$HOME/$USER" is none. */
+const isFormula = (text: string, next: string | undefined): boolean =>
+  /\\[a-z%]|[=^_]/i.test(text) ||
+  (/^[a-z(|](.*\S)?$/i.test(text) && !/\p{Script=Han}/u.test(text) && !/\w/.test(next ?? ''))
 
 /** "$5 = 36 元，$10 = 72 元" holds prices, no formula. */
 const isMoney = (text: string, next: string | undefined): boolean =>

@@ -30,7 +30,7 @@ export function parseMarkdownTables(markdown: string): MarkdownTable[] {
   for (const line of markdown.split('\n')) {
     const text = line.trim()
     if (TABLE_LINE.test(text)) {
-      if (!SEPARATOR.test(text)) rawRows.push(splitTableRow(text).map(withoutBold))
+      if (!SEPARATOR.test(text)) rawRows.push(splitTableRow(text).map(withoutMarks))
       continue
     }
     close()
@@ -40,9 +40,12 @@ export function parseMarkdownTables(markdown: string): MarkdownTable[] {
   return tables
 }
 
-/** Answers set totals in bold, which would make a text of the number. "2**3**4" is no emphasis. */
-const withoutBold = (cell: string): string =>
-  cell.replace(/(?<![\w*])\*\*(?=\S)([^*]*[^*\s])\*\*(?![\w*])/g, '$1')
+/**
+ * Answers set totals in bold, which would make a text of the number, and functions as code. "2**3**4" is no
+ * emphasis.
+ */
+const withoutMarks = (cell: string): string =>
+  cell.replace(/`([^`]+)`|(?<![\w*])\*\*(?=\S)([^*]*[^*\s])\*\*(?![\w*])/g, '$1$2')
 
 /** A number where the text is written as a spreadsheet would write it, else the text. */
 export function cellValue(source: string): CellValue {

@@ -55,7 +55,9 @@ export function paginateSlideText(deckTitle: string, blocks: readonly DocBlock[]
 function slideLinesOfBlock(block: Exclude<DocBlock, { kind: 'heading' }>): string[] {
   switch (block.kind) {
     case 'table':
-      return block.rows.map(row => row.map(inlinePlainText).filter(Boolean).join('\u3000')).filter(Boolean)
+      return block.rows
+        .map(row => row.map(inlinePlainText).filter(Boolean).join('\u3000').replaceAll('\n', ' '))
+        .filter(Boolean)
     case 'math':
       return block.text.split('\n')
     case 'code':

@@ -195,20 +195,25 @@ const codeLine = (text: string, keepNext: boolean) =>
   })
 
 function inlineRuns(text: string, look: IRunStylePropertiesOptions = {}): (TextRun | ExternalHyperlink)[] {
-  return parseInline(text).map(run => {
+  return parseInline(text).flatMap((run): (TextRun | ExternalHyperlink)[] => {
     const options: IRunOptions = { size: TEXT_SIZE, ...look, text: run.text }
     if (run.href) {
       const { color: _, ...linkLook } = options
       const children = [new TextRun({ ...linkLook, style: 'Hyperlink' })]
-      return new ExternalHyperlink({ link: run.href, children })
+      return [new ExternalHyperlink({ link: run.href, children })]
     }
-    return new TextRun({
-      ...options,
-      ...(run.bold && { bold: true }),
-      ...(run.italics && { italics: true }),
-      ...(run.strike && { strike: true }),
-      ...(run.code && { font: CODE_FONT, shading: { type: ShadingType.CLEAR, fill: 'F2EFE8' } }),
-    })
+    return run.text.split('\n').map(
+      (line, index) =>
+        new TextRun({
+          ...options,
+          text: line,
+          ...(index > 0 && { break: 1 }),
+          ...(run.bold && { bold: true }),
+          ...(run.italics && { italics: true }),
+          ...(run.strike && { strike: true }),
+          ...(run.code && { font: CODE_FONT, shading: { type: ShadingType.CLEAR, fill: 'F2EFE8' } }),
+        }),
+    )
   })
 }
 
@@ -252,7 +257,7 @@ function renderTable({ rows, aligns }: TableBlock): Table {
 
 /** The text width shared out by what the columns hold, none too narrow for its numbers and words. */
 export function columnWidths(columns: readonly (readonly string[])[]): number[] {
-  const texts = columns.map(cells => cells.map(inlinePlainText))
+  const texts = columns.map(cells => cells.flatMap(cell => inlinePlainText(cell).split('\n')))
   const needs = texts.map(cells => Math.max(2, ...cells.map(displayWidth)))
   const least = texts.map(cells => Math.max(MIN_COLUMN_WIDTH, ...cells.map(unbreakableWidth)))
   const allNeeds = sum(needs)

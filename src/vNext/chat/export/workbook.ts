@@ -75,14 +75,16 @@ function sheetXml({ rows, rawRows }: MarkdownTable, texts: Pool, formats: Pool):
   const columnCount = Math.max(...rows.map(row => row.length))
   const columns = Array.from({ length: columnCount }, (_, column) => column)
   const widths = columns.map(column => {
-    const widest = Math.max(...rawRows.map(row => displayWidth(row[column] ?? '')))
+    const widest = Math.max(...rawRows.flatMap(row => (row[column] ?? '').split('\n').map(displayWidth)))
     return Math.min(42, Math.max(12, widest + 2))
   })
 
   const rowXml = rows.map((row, index) => {
     const raw = rawRows[index] ?? []
     const lines = columns.map(column => {
-      return Math.ceil(displayWidth(raw[column] ?? '') / Math.max(1, (widths[column] ?? 0) - 2))
+      const room = Math.max(1, (widths[column] ?? 0) - 2)
+      const texts = (raw[column] ?? '').split('\n')
+      return texts.reduce((sum, text) => sum + Math.max(1, Math.ceil(displayWidth(text) / room)), 0)
     })
     const height = Math.min(MAX_ROW_HEIGHT, Math.max(24, Math.max(...lines) * 16 + 8))
     const cells = columns.map(column => {

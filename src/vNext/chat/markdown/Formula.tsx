@@ -12,6 +12,7 @@ export const Formula = memo(function Formula({ tex, isDisplayed }: FormulaProps)
   const katex = formulaRenderer.useTool()
   const html = useMemo(() => katex && drawFormula(katex, tex, isDisplayed), [katex, tex, isDisplayed])
   const className = isDisplayed ? 'qc-math' : undefined
+  if (!katex) return <code className={`${className ?? ''} is-awaited`}>{tex}</code>
   if (html === null) return <code className={className}>{tex}</code>
   // biome-ignore lint/security/noDangerouslySetInnerHtml: the library escapes all text, and links are off
   return <span className={className} dangerouslySetInnerHTML={{ __html: html }} />

@@ -2,6 +2,7 @@ import { memo, useMemo, useState } from 'react'
 import { AnswerContext, GrowingContext } from './AnswerContext'
 import { type AnswerBlock, createAnswerReader } from './answer'
 import { DiagramZoomOverlay } from './DiagramZoomOverlay'
+import { closeLooseEnd } from './looseEnd'
 import { renderBlock } from './renderBlock'
 import { tidyAnswer } from './tidyAnswer'
 import './markdown.css'
@@ -15,7 +16,10 @@ export interface MarkdownProps {
 
 export const Markdown = memo(function Markdown({ content, generating }: MarkdownProps) {
   const [readAnswer] = useState(createAnswerReader)
-  const blocks = useMemo(() => readAnswer(tidyAnswer(content)), [readAnswer, content])
+  const blocks = useMemo(() => {
+    const text = tidyAnswer(content)
+    return readAnswer(generating ? closeLooseEnd(text) : text)
+  }, [readAnswer, content, generating])
   const [zoomed, zoom] = useState<string | null>(null)
   const answer = useMemo(() => ({ generating, zoom }), [generating])
 

@@ -19,7 +19,35 @@ const PAPER_AND_INK = {
   signalTextColor: '#2f3b46',
   noteBkgColor: '#f3e6c8',
   noteBorderColor: '#bc9a5c',
+  actorLineColor: '#5f6d7a',
+  pieStrokeColor: '#fffdf9',
+  pieOuterStrokeWidth: '0',
+  pieOpacity: '1',
+  sectionBkgColor: '#f4f0e6',
+  altSectionBkgColor: '#fffdf9',
+  sectionBkgColor2: '#f4f0e6',
+  taskBkgColor: '#c9d3da',
+  taskBorderColor: '#8fa0ad',
+  taskTextColor: '#2f3b46',
+  gridColor: '#d8d2c4',
 }
+
+/** For slices, branches and sections, in turn. All carry dark letters. */
+const TINTS = ['#e0c48f', '#b4c5d1', '#d9b0a3', '#b9caa8', '#cbbbd6', '#ecdcb4', '#a5c3bd', '#dcc0a6']
+
+const SERIES = Object.fromEntries(
+  Array.from({ length: 12 }, (_, index) => {
+    const tint = TINTS[index % TINTS.length]
+    return [
+      [`pie${index + 1}`, tint],
+      [`cScale${index}`, tint],
+      [`cScaleLabel${index}`, '#2f3b46'],
+      [`cScaleInv${index}`, '#8fa0ad'],
+      [`git${index}`, tint],
+      [`gitBranchLabel${index}`, '#2f3b46'],
+    ]
+  }).flat(),
+)
 
 let loading: Promise<DiagramRenderer> | null = null
 
@@ -31,9 +59,11 @@ export function loadDiagramRenderer(): Promise<DiagramRenderer> {
         startOnLoad: false,
         securityLevel: 'strict',
         theme: 'default',
-        themeVariables: PAPER_AND_INK,
+        themeVariables: { ...PAPER_AND_INK, ...SERIES },
         fontFamily: 'inherit',
         suppressErrorRendering: true,
+        // By itself a timeline is as wide as the window: unreadable on the card, or too narrow for its dates.
+        gantt: { useWidth: 720, axisFormat: '%m-%d' },
       })
       return mermaid
     },

@@ -35,7 +35,9 @@ export function sanitizeInlineSvg(text: string): string | null {
     const address = image.getAttribute('href') ?? image.getAttribute('xlink:href') ?? ''
     if (!/^\s*data:image\//i.test(address)) image.remove()
   }
-  for (const element of [svg, ...svg.querySelectorAll('*')]) dropOutsideReferences(element)
+  const elements = [svg, ...svg.querySelectorAll('*')]
+  for (const element of elements) dropOutsideReferences(element)
+  renameTargets(elements)
   fitToContainer(svg)
   return svg.outerHTML
 }
@@ -43,13 +45,29 @@ export function sanitizeInlineSvg(text: string): string | null {
 /** `url(#gradient)` stays; any other address, and styles that place an element over the page, go. */
 function dropOutsideReferences(element: Element): void {
   for (const { name, value } of [...element.attributes]) {
-    const callsOut = /url\(\s*(?!['"]?\s*#)/i.test(value) || /@import|image-set/i.test(value)
-    const leavesFrame = name === 'style' && (/position|inset|z-index/i.test(value) || value.includes('\\'))
-    if (callsOut || leavesFrame) element.removeAttribute(name)
+    // A backslash can spell "url" in a way that only the browser reads.
+    const callsOut = /url\(\s*(?!['"]?\s*#)|@import|image-set|\\/i.test(value)
+    const leavesFile = /^(?:xlink:)?href$/.test(name) && element.localName !== 'image' && !/^\s*#/.test(value)
+    const leavesFrame = name === 'style' && /position|inset|z-index/i.test(value)
+    if (callsOut || leavesFile || leavesFrame) element.removeAttribute(name)
   }
-  const isUse = element.localName === 'use'
-  const address = element.getAttribute('href') ?? element.getAttribute('xlink:href')
-  if (isUse && address && !address.trim().startsWith('#')) element.remove()
+}
+
+let lastDrawing = 0
+
+/** All drawings share the page: "#gradient" would mean the one of the first drawing that has it. */
+function renameTargets(elements: readonly Element[]): void {
+  const prefix = `drawing-${++lastDrawing}-`
+  const names = new Set(elements.map(({ id }) => id).filter(Boolean))
+  const rename = (reference: string, before: string, name: string) =>
+    names.has(name) ? before + prefix + name : reference
+  for (const element of elements) {
+    if (element.id) element.id = prefix + element.id
+    for (const attribute of element.attributes) {
+      const reference = attribute.localName === 'href' ? /^(\s*#)(\S+)/ : /(url\(\s*['"]?#)([^'")\s]+)/g
+      attribute.value = attribute.value.replace(reference, rename)
+    }
+  }
 }
 
 function fitToContainer(svg: SVGSVGElement): void {

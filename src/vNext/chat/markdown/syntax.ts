@@ -1,7 +1,7 @@
 import type { Definition, FootnoteDefinition, Nodes, RootContent } from 'mdast'
 import { fromMarkdown } from 'mdast-util-from-markdown'
 import { gfmFromMarkdown } from 'mdast-util-gfm'
-import { mathFromMarkdown } from 'mdast-util-math'
+import { type InlineMath, mathFromMarkdown } from 'mdast-util-math'
 import { gfm } from 'micromark-extension-gfm'
 import { math } from 'micromark-extension-math'
 import { type Construct, emphasisWithoutSpaces } from './emphasis'
@@ -33,6 +33,9 @@ function markDisplayed(node: Nodes, text: string): boolean {
   }
   return true
 }
+
+export const isDisplayed = ({ data }: InlineMath): boolean =>
+  [data?.hProperties?.className].flat().includes('math-display')
 
 /** Walks a tree from top to bottom; the visitor says whether to go into a node. */
 export function visitNodes(node: Nodes, visitor: (node: Nodes) => boolean): void {

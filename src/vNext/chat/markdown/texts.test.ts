@@ -70,9 +70,17 @@ describe('what models write and mean', () => {
     ['- 得 $$a\n= b$$\n- 完 **好**', ['math-display', 'strong']],
     ['**注意：**内容和**“重点”**是*这个。*对', ['strong', 'strong']],
     ['3~5 天，约 10~20 元，~~旧~~', ['del']],
+    ['| $P(A|B)$ | $\\|x\\|$ |\n|-|-|\n|US$|HK$|', ['math-inline', 'math-inline']],
     ['见 https://a.cn/b，再看[c](https://d.cn)。', ['a', 'a']],
   ])('%s', (text, expected) => {
     expect(elements(text).names).toEqual(expected)
+  })
+  it('keeps line breaks, but for the one that a displayed formula makes by itself', () => {
+    expect(elements('床前明月光，\n疑是地上霜。').html).toContain('"tagName":"br"')
+    expect(elements('$$x$$\n其中').html).not.toContain('"tagName":"br"')
+  })
+  it('holds a formula and the comma behind it together', () => {
+    expect(elements('设 $x$，则').html).toMatch(/qc-md-held.*"value":"x".*"value":"，"\}\].*"value":"则"/)
   })
   it('ends a bare address before the punctuation of the sentence', () => {
     expect(elements('见 https://a.cn/b，再看').html).toContain('"href":"https://a.cn/b"')
@@ -97,9 +105,11 @@ describe('drawings', () => {
     ['HTML', '<foreignObject><b>x</b></foreignObject>', /foreignObject|<b>/i],
     ['web images', '<image href="https://x.cn/a.png"/>', /x\.cn/],
     ['web filters', '<filter><feImage href="https://x.cn/a.png"/></filter>', /x\.cn/],
+    ['web patterns', '<pattern xlink:href="https://x.cn/a.svg#b"/>', /x\.cn/],
     ['web styles', '<path style="fill:url(https://x.cn/a)"/>', /x\.cn/],
     ['web paint', '<path fill="url( \'https://x.cn/a\')"/>', /x\.cn/],
     ['escaped styles', '<path style="fill:u\\72l(https://x.cn/a)"/>', /x\.cn/],
+    ['escaped masks', '<path mask="u\\72l(https://x.cn/a)"/>', /x\.cn/],
     ['covers of the page', '<path style="position:fixed;inset:0"/>', /fixed/],
     ['links', '<a href="https://x.cn"><text>t</text></a>', /<a|x\.cn/],
   ])('lose %s', (_, content, forbidden) => {
@@ -108,9 +118,12 @@ describe('drawings', () => {
     expect(svg).not.toMatch(forbidden)
   })
 
-  it('keep inner references and pictures that they bring along', () => {
-    const svg = sanitizeInlineSvg('<svg><image href="data:image/png;base64,AA"/><path fill="url(#g)"/></svg>')
-    expect(svg).toMatch(/data:image\/png.*url\(#g\)/)
+  it('keep the pictures that they bring along, and gradients apart from those of other drawings', () => {
+    const text =
+      '<svg><image href="data:image/png;base64,AA"/><path id="g" fill="url(#g)"/><text><textPath href="#g">t</textPath></text><path fill="#abc"/></svg>'
+    const [first, second] = [text, text].map(sanitizeInlineSvg)
+    expect(first).toMatch(/data:image\/png.* id="(\S+)" fill="url\(#\1\)".*"#\1".*"#abc"/)
+    expect(second).not.toBe(first)
   })
 
   it('are none without a drawing in them', () => {

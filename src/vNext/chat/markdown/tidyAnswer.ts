@@ -44,11 +44,18 @@ function tidyDollarSigns(text: string): string {
       tidy += `${isAlone ? '' : `\n${indent}`}$$${onOwnLines(formula, indent)}$$${after}`
       position = closing.end
     } else {
-      tidy += text.slice(opening.start, closing.end)
+      tidy += isInTableRow(text, opening.start) ? sign + withoutBars(formula) + sign : sign + formula + sign
       position = closing.end
     }
   }
 }
+
+const isInTableRow = (text: string, position: number): boolean =>
+  /^\s*\|(?:.*\W)?$/.test(text.slice(text.lastIndexOf('\n', position - 1) + 1, position))
+
+/** In a table a bar ends the cell, also in the middle of "$P(A|B)$". Dollar signs beside blanks are none of a formula. */
+const withoutBars = (formula: string): string =>
+  /^\S(?:.*\S)?$/.test(formula) ? formula.replace(/\\?\|/g, '\\vert ') : formula
 
 interface Sign {
   readonly start: number

@@ -3,6 +3,7 @@ import type { Html, Nodes, Parents, RootContent } from 'mdast'
 import { type State, toHast } from 'mdast-util-to-hast'
 import { translate } from '../../core/i18n/translate'
 import type { AnswerBlock } from './answer'
+import { lineBreak, RUNNING_TEXT } from './runningText'
 
 const LINE_BREAK = /^<br\s*\/?>$/i
 
@@ -13,9 +14,10 @@ interface NamedFootnotes {
 }
 
 const HANDLERS = {
+  ...RUNNING_TEXT,
   html: (_: State, { value }: Html, parent: Parents | undefined): ElementContent => {
     // Tables have no other way to break a line; all other HTML is shown as it was written.
-    if (LINE_BREAK.test(value)) return { type: 'element', tagName: 'br', properties: {}, children: [] }
+    if (LINE_BREAK.test(value)) return lineBreak()
     const text = { type: 'text', value } as const
     if (parent?.type !== 'root') return text
     return { type: 'element', tagName: 'p', properties: { className: ['qc-md-source'] }, children: [text] }

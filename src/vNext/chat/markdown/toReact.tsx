@@ -14,6 +14,7 @@ const COMPONENTS: Partial<Components> = {
   code: InlineCode,
   pre: Preformatted,
   table: ScrollingTable,
+  td: TableCell,
 }
 
 /** Elements for the page, with the answer's own components for code, formulas, links and images. */
@@ -43,5 +44,17 @@ function ScrollingTable({ children }: ComponentProps<'table'>) {
     <div className="qc-md-table">
       <table>{children}</table>
     </div>
+  )
+}
+
+const LONG_CELL = 24
+
+/** Columns shrink to fit the page; one that holds sentences must not shrink to a ribbon. */
+function TableCell({ children, ...cell }: ComponentProps<'td'>) {
+  const isLong = nodeText(children).length > LONG_CELL
+  return (
+    <td {...cell} className={isLong ? 'is-long' : undefined}>
+      {children}
+    </td>
   )
 }

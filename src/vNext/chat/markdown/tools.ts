@@ -40,4 +40,4 @@ function lazyTool<Tool>(fetchTool: () => Promise<Tool>): LazyTool<Tool> {
 }
 
 export const formulaRenderer = lazyTool(async () => (await import('./katex')).default)
-export const highlighter = lazyTool(async () => (await import('highlight.js/lib/common')).default)
+export const highlighter = lazyTool(async () => (await import('./highlightLibrary')).default)

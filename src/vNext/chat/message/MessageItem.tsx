@@ -12,6 +12,7 @@ import { useMessageActions } from './messageActions'
 import type { MessageItemProps } from './messageProps'
 import { answerMeta, answerNotes, hasAnswerMeta, hasBubble, questionMeta } from './messageRules'
 import { ReasoningPanel } from './ReasoningPanel'
+import { restOutOfSight } from './restOutOfSight'
 import { SourcesFold } from './SourcesFold'
 
 /** One message. What depends on the running turn is read by the controls that need it. */
@@ -25,6 +26,7 @@ export const MessageItem = memo(function MessageItem(props: MessageItemProps) {
 
   return (
     <article
+      ref={restOutOfSight}
       data-mid={item.id}
       className={classes(
         'qc-msg',

@@ -135,3 +135,19 @@ it('offers to answer a last question again, unless it was answered before or say
   await show(question)
   expect(isOffered()).toBe(false)
 })
+
+it('draws the end of a long conversation first, then all of it; in order where a message is looked for', async () => {
+  const items = history(60)
+  const chat = fakeChat({ conversation: conversation('c') })
+  await open(chat)
+  await act(async () => chat.store.setState({ items }))
+  expect(drawn).toHaveLength(60)
+  expect(drawn.indexOf('m59')).toBeLessThan(drawn.indexOf('m0'))
+
+  drawn.length = 0
+  const others = items.map(item => ({ ...item, id: `other-${item.id}` }))
+  await act(async () =>
+    chat.store.setState({ conversation: conversation('d'), items: others, locateMessageId: 's0' }),
+  )
+  expect(drawn.slice(0, 60)).toEqual(others.map(({ id }) => id))
+})

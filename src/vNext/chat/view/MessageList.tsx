@@ -12,13 +12,15 @@ import { useStory } from './story/useStory'
 import { useWaysOn } from './story/useWaysOn'
 
 interface MessageListProps {
+  /** The index of the first message to draw. */
+  readonly from: number
   readonly locatedId: string | null
   readonly toolbarId: string | null
   /** The questions that were ever seen answered; added to here. */
   readonly answered: Set<string>
 }
 
-export function MessageList({ locatedId, toolbarId, answered }: MessageListProps) {
+export function MessageList({ from, locatedId, toolbarId, answered }: MessageListProps) {
   const items = useChat(state => state.items)
   const models = useModels()
   const { isRoleplay, stage, card, persona, chart } = useStory()
@@ -31,6 +33,7 @@ export function MessageList({ locatedId, toolbarId, answered }: MessageListProps
   const rows = items.map((item, index) => {
     if (item.role === 'user') question = item
     else answers += 1
+    if (index < from) return null
     return (
       <MessageRow
         key={item.id}

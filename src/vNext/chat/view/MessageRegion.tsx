@@ -12,6 +12,7 @@ import { StartScreen } from './StartScreen'
 import { nextReading, type ScrollPlace } from './scrollRules'
 import { useStory } from './story/useStory'
 import { useWaysOn } from './story/useWaysOn'
+import { useDrawnFrom } from './useDrawnFrom'
 import { useMessageScroll } from './useMessageScroll'
 
 interface Reading {
@@ -30,14 +31,15 @@ interface MessageRegionProps {
 export function MessageRegion({ hideModules, toolbarId, reading }: MessageRegionProps) {
   const { t } = useI18n()
   const region = useRef<HTMLDivElement>(null)
-  const hasItems = useChat(state => state.items.length > 0)
+  const total = useChat(state => state.items.length)
   const isLoading = useChat(state => state.loading)
   const loadError = useChat(state => state.loadError)
   const { reload } = useChatActions()
   const mode = useChat(state => state.mode)
   const { url: background } = useChatBackground()
   const watchReading = useReading(reading)
-  const { scroller, isFar, locatedId } = useMessageScroll(region, watchReading)
+  const drawnFrom = useDrawnFrom()
+  const { scroller, isFar, locatedId } = useMessageScroll(region, drawnFrom, watchReading)
 
   const { choices, quickReplies } = useWaysOn()
   const { stage } = useStory()
@@ -80,13 +82,15 @@ export function MessageRegion({ hideModules, toolbarId, reading }: MessageRegion
           <ChatSkeleton />
         ) : loadError ? (
           <ErrorState error={loadError} onRetry={reload} />
-        ) : hasItems ? (
-          <>
-            <OlderMessages />
-            <MessageList locatedId={locatedId} toolbarId={toolbarId} answered={answered} />
-          </>
-        ) : (
+        ) : total === 0 ? (
           <StartScreen hideModules={hideModules} />
+        ) : (
+          drawnFrom < total && (
+            <>
+              <OlderMessages />
+              <MessageList from={drawnFrom} locatedId={locatedId} toolbarId={toolbarId} answered={answered} />
+            </>
+          )
         )}
       </div>
       <button

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { ChatItem } from '../../core/api/types'
-import { answerTop, followChange, locateMessage, nextReading, previousTop } from './scrollRules'
+import { answerTop, followChange, locateMessage, nextReading, previousTop, rowsToFill } from './scrollRules'
 
 const item = (id: string, status: ChatItem['status'] = 'completed', serverId?: string): ChatItem => ({
   id,
@@ -52,4 +52,12 @@ it.each([
 ])('reading: %s', (_, isReading, before, top, isComposerInUse, expected) => {
   const place = { top, viewHeight: 500, contentHeight: 2000 }
   expect(nextReading({ isReading, previousTop: before, place, isComposerInUse })).toBe(expected)
+})
+
+it('fills a view with a few long messages or more short ones, never with more than there are', () => {
+  const phone = { width: 390, height: 844 }
+  const rows = (length: number, count = 50) =>
+    rowsToFill(Array<ChatItem>(count).fill({ ...item('a'), content: '水'.repeat(length) }), phone)
+  expect([rows(4000), rows(2, 3), rows(0, 0)]).toEqual([1, 3, 0])
+  expect(rows(2)).toBeGreaterThan(rows(300))
 })

@@ -50,6 +50,24 @@ export function previousTop(rowTops: readonly number[], top: number): number {
   return row === undefined ? 0 : Math.max(0, row - ROW_GAP_PX)
 }
 
+/** What a row takes around its text, and one line of the text; both rather too low than too high. */
+const ROW_FRAME_PX = 80
+const LINE_PX = 26
+const LATIN_CHARACTER_PX = 7
+
+/** How many of the last messages surely fill a view of this size. */
+export function rowsToFill(items: readonly ChatItem[], view: { width: number; height: number }): number {
+  const charactersPerLine = Math.max(1, view.width / LATIN_CHARACTER_PX)
+  let filled = 0
+  let rows = 0
+  while (rows < items.length && filled < view.height) {
+    rows += 1
+    const length = items.at(-rows)?.content.length ?? 0
+    filled += ROW_FRAME_PX + Math.ceil(length / charactersPerLine) * LINE_PX
+  }
+  return rows
+}
+
 export type Located = { readonly found: ChatItem } | 'wait' | 'missing'
 
 /** The message that was looked up; a cached list may still lack what the backend's list has. */

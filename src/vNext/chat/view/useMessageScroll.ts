@@ -17,6 +17,7 @@ interface MessageScroll {
 /** Connects the region's scrolling to the messages in it. */
 export function useMessageScroll(
   region: RefObject<HTMLElement | null>,
+  drawnFrom: number,
   onScroll: (place: ScrollPlace, previousTop: number) => void,
 ): MessageScroll {
   const scroller = useRef<MessageScroller>(null)
@@ -52,8 +53,8 @@ export function useMessageScroll(
       scroller.current?.reset()
     }
     lastConversation.current = conversationId
-    if (isShown) scroller.current?.follow(items)
-  }, [conversationId, items, phase, isShown])
+    if (isShown) scroller.current?.follow(items.slice(drawnFrom))
+  }, [conversationId, items, drawnFrom, phase, isShown])
 
   return { scroller, isFar, locatedId: useLocated(region, scroller) }
 }

@@ -84,13 +84,23 @@ function LuckCycles({ chart }: { readonly chart: Partial<BaziChart> }) {
   return (
     <ol className="bazi-luck" aria-label={t('大运')}>
       {luckCycles.map(({ ganZhi, startAge }, index) => (
-        <li key={startAge} className={classes(index === current && 'is-now')}>
+        <li
+          key={startAge}
+          ref={index === current ? showInMiddle : undefined}
+          className={classes(index === current && 'is-now')}
+        >
           <b>{ganZhi}</b>
           <small>{t('{n}岁', { n: startAge })}</small>
         </li>
       ))}
     </ol>
   )
+}
+
+/** On a phone the list is longer than its line, and the present of an older person lies at its end. */
+function showInMiddle(item: HTMLElement | null): void {
+  const list = item?.parentElement
+  if (list) list.scrollLeft = item.offsetLeft - list.offsetLeft - (list.clientWidth - item.clientWidth) / 2
 }
 
 function Facts({ chart }: { readonly chart: Partial<BaziChart> }) {

@@ -1,4 +1,4 @@
-import { lazy, Suspense } from 'react'
+import type { ReactNode } from 'react'
 import { createRoot } from 'react-dom/client'
 import { getNativePlatform } from '../../core/device/platform'
 import { languageReady } from '../../core/i18n/translate'
@@ -13,18 +13,22 @@ if (getNativePlatform() === 'ios-app') {
 installGlobalErrorHooks()
 installStaleChunkRecovery()
 
-// The texts of the start language travel beside the application, so that nothing shows in the wrong one.
-const VNextRoot = lazy(async () => {
-  const [{ VNextRoot: root }] = await Promise.all([import('../root/VNextRoot'), languageReady])
-  return { default: root }
-})
-
 const container = document.getElementById('root')
 if (!container) throw new Error('The page has no element with the id "root"')
-createRoot(container).render(
-  <RootErrorBoundary>
-    <Suspense>
-      <VNextRoot />
-    </Suspense>
-  </RootErrorBoundary>,
+const root = createRoot(container)
+
+// The texts of the start language travel beside the application, so that nothing shows in the wrong one.
+// Nothing is rendered until both are there: React would hold back what takes the place of a loading state.
+Promise.all([import('../root/VNextRoot'), languageReady]).then(
+  ([{ VNextRoot }]) => show(<VNextRoot />),
+  (error: unknown) => show(<FailedStart error={error} />),
 )
+
+function show(application: ReactNode): void {
+  root.render(<RootErrorBoundary>{application}</RootErrorBoundary>)
+}
+
+/** Hands the failure to the boundary, which knows what to do about it. */
+function FailedStart({ error }: { error: unknown }): never {
+  throw error
+}

@@ -1,7 +1,8 @@
-import { lazy, Suspense, useSyncExternalStore } from 'react'
+import { useSyncExternalStore } from 'react'
+import { LazyPart, lazyPart } from '../ui/LazyPart'
 import { onWelcomeTourRequest, requestedWelcomeTour } from './marks'
 
-const WelcomeTour = lazy(() => import('./WelcomeTour').then(tour => ({ default: tour.WelcomeTour })))
+const WelcomeTour = lazyPart(() => import('./WelcomeTour'), 'WelcomeTour')
 
 /**
  * Shows the tour that a page asked for. `ready` holds once the splash and the minors' notice are gone:
@@ -10,9 +11,5 @@ const WelcomeTour = lazy(() => import('./WelcomeTour').then(tour => ({ default: 
 export function WelcomeTourHost({ ready }: { ready: boolean }) {
   const request = useSyncExternalStore(onWelcomeTourRequest, requestedWelcomeTour)
   if (!ready || !request) return null
-  return (
-    <Suspense>
-      <WelcomeTour veteran={request.veteran} onFinish={request.onFinish} />
-    </Suspense>
-  )
+  return <LazyPart source={WelcomeTour} veteran={request.veteran} onFinish={request.onFinish} />
 }

@@ -1,4 +1,4 @@
-import { Component, lazy, type ReactNode, Suspense, useState, useSyncExternalStore } from 'react'
+import { Component, type ReactNode, useState, useSyncExternalStore } from 'react'
 import type { User } from '../../core/api/types'
 import { logDiagnostic } from '../../core/diagnostics/log'
 import { isBusyKey, ONBOARDING_GUIDE_BUSY_KEY, onBusyChange } from '../../core/flags/busy'
@@ -6,11 +6,10 @@ import { InstallAppBanner } from '../install/InstallAppBanner'
 import { isMinorNoticeAcked, MinorProtectionNotice } from '../install/MinorProtectionNotice'
 import { WelcomeTourHost } from '../onboarding/WelcomeTourHost'
 import { AUTH_ROUTES } from '../routing/routeInfo'
+import { LazyPart, lazyPart } from '../ui/LazyPart'
 import { useNotificationPermission } from './notificationPermission'
 
-const CoachMarks = lazy(() =>
-  import('../onboarding/CoachMarks').then(module => ({ default: module.CoachMarks })),
-)
+const CoachMarks = lazyPart(() => import('../onboarding/CoachMarks'), 'CoachMarks')
 
 interface OverlaysProps {
   readonly path: string
@@ -51,7 +50,7 @@ export function Overlays({ path, user, splashDone }: OverlaysProps) {
       )}
       {user && (
         <SilentBoundary name="coach-marks">
-          <CoachMarks userId={user.id} />
+          <LazyPart source={CoachMarks} userId={user.id} />
         </SilentBoundary>
       )}
     </>
@@ -72,6 +71,6 @@ class SilentBoundary extends Component<{ name: string; children: ReactNode }, { 
   }
 
   override render(): ReactNode {
-    return this.state.failed ? null : <Suspense>{this.props.children}</Suspense>
+    return this.state.failed ? null : this.props.children
   }
 }

@@ -1,6 +1,6 @@
 import '../styles/tokens.css'
 import '../styles/base.css'
-import { lazy, Suspense, useEffect, useState, useSyncExternalStore } from 'react'
+import { useEffect, useState, useSyncExternalStore } from 'react'
 import { createApiClient, getBuildConfig } from '../../core/bootstrap'
 import { ApiContext, MockScenarioContext, SessionContext } from '../../core/contexts'
 import { type MockScenarioId, scenarioFromHash } from '../../core/demo/scenarios'
@@ -14,6 +14,7 @@ import type { SessionStore } from '../../core/session/types'
 import { createWebSessionStore } from '../../core/session/web'
 import { removeOutdatedCaches, wipeAllLocalData } from '../../core/storage/wipe'
 import { BootScreen } from '../frames/BootScreen'
+import { preloadFirstPage } from '../routes/pagesAhead'
 import { RouteErrorBoundary } from '../routes/RouteErrorBoundary'
 import { RouteSwitch } from '../routes/RouteSwitch'
 import { TitleSync } from '../routes/TitleSync'
@@ -21,6 +22,7 @@ import { useHashRoute } from '../routing/useHashRoute'
 import { AppearanceProvider } from '../theme/appearance'
 import { ThemeContext, useThemeModeState } from '../theme/theme'
 import { SplashScreen, ToastProvider } from '../ui'
+import { LazyPart, lazyPart } from '../ui/LazyPart'
 import { ExitHint, useBackButton } from './backButton'
 import { type BootState, bootClient } from './boot'
 import { useDocumentTheme, useNavigationDirection, useStatusBar } from './documentMarks'
@@ -34,7 +36,7 @@ const isNative = isNativeRuntime()
 removeOutdatedCaches()
 
 // Only the phone shell updates itself.
-const UpdateSheet = lazy(async () => ({ default: (await import('../update/UpdateSheet')).UpdateSheet }))
+const UpdateSheet = lazyPart(() => import('../update/UpdateSheet'), 'UpdateSheet')
 
 // The demo backend reads the scenario before every call, long after the client was made.
 let latestScenario: MockScenarioId = 'normal'
@@ -85,11 +87,7 @@ export function VNextRoot() {
             <BootScreen {...bootFailure(boot)} />
           )}
           <ExitHint visible={exitHintVisible} />
-          {isNative && splashDone && (
-            <Suspense>
-              <UpdateSheet />
-            </Suspense>
-          )}
+          {isNative && splashDone && <LazyPart source={UpdateSheet} />}
           {!splashDone && <SplashScreen ready={boot.phase === 'ready'} onDone={() => setSplashDone(true)} />}
         </AppearanceProvider>
       </ThemeContext>
@@ -113,14 +111,16 @@ function useBoot(store: SessionStore): BootState {
     let alive = true
     // Moves an account remembered by an old build into today's record.
     if (isLive) loadRememberedAccount()
-    const createClient = () =>
-      createApiClient(config, {
+    const createClient = () => {
+      preloadFirstPage(store.getUser() !== null || store.canRestore())
+      return createApiClient(config, {
         session: store,
         getMockScenario: () => latestScenario,
         apiLines: isNative ? config.apiLines : undefined,
         loadDemo: loadDemoBackend,
         wrapApi: import.meta.env.QC_API_MODE === 'live' ? undefined : replaceableApi,
       })
+    }
     void bootClient({ store, restores: isLive, createClient, wipeAllLocalData }).then(result => {
       if (alive) setState(result)
     })

@@ -1,4 +1,4 @@
-import { type ReactNode, Suspense, useEffect } from 'react'
+import { type ReactNode, useEffect } from 'react'
 import { useMockScenario } from '../../core/contexts'
 import { isNativeApp } from '../../core/device/platform'
 import { useI18n } from '../../core/i18n/LanguageProvider'
@@ -9,8 +9,8 @@ import { replaceRoute } from '../routing/route'
 import { isProtectedPath, isRoutePath, pageTitleFor, type RoutePath } from '../routing/routeInfo'
 import { useWideLayout } from '../routing/wideLayout'
 import { Spinner } from '../ui'
+import { LazyPart } from '../ui/LazyPart'
 import { SignInWall } from '../ui/pageBlocks'
-import { LazyPage } from './lazyPage'
 import { ForcedPasswordChangePage, PAGES } from './pages'
 import { usePagesAhead } from './pagesAhead'
 import './routes.css'
@@ -36,7 +36,7 @@ export function RouteSwitch({ path, authed, isAdmin, mustChangePassword }: Route
   if (authed && mustChangePassword) {
     return (
       <FramedPage path="/login">
-        <LazyPage source={ForcedPasswordChangePage} />
+        <LazyPart source={ForcedPasswordChangePage} fallback={<PageLoading />} />
       </FramedPage>
     )
   }
@@ -48,7 +48,7 @@ export function RouteSwitch({ path, authed, isAdmin, mustChangePassword }: Route
   const page = PAGES[isNativeApp() && CONSOLE_ONLY.has(path) ? '/me' : path]
   return (
     <FramedPage path={path}>
-      <LazyPage key={`${path} ${scenario}`} source={page} />
+      <LazyPart key={`${path} ${scenario}`} source={page} fallback={<PageLoading />} />
     </FramedPage>
   )
 }
@@ -56,8 +56,7 @@ export function RouteSwitch({ path, authed, isAdmin, mustChangePassword }: Route
 function FramedPage({ path, children }: { path: RoutePath; children: ReactNode }) {
   const isWide = useWideLayout()
   const frame = frameFor(path, { isWide, isNative: isNativeApp() })
-  const page = <Suspense fallback={<PageLoading />}>{children}</Suspense>
-  return frame ? <Frame {...frame}>{page}</Frame> : page
+  return frame ? <Frame {...frame}>{children}</Frame> : children
 }
 
 function PageLoading() {

@@ -1,22 +1,22 @@
 import type { RoutePath } from '../routing/routeInfo'
-import { lazyPage, type PageSource } from './lazyPage'
+import { lazyPart, type PartSource } from '../ui/LazyPart'
 
 // Areas that are not built yet share one page.
-const pending = lazyPage(() => import('./PendingPage'), 'PendingPage')
+const pending = lazyPart(() => import('./PendingPage'), 'PendingPage')
 
 /** The page of every route, each a chunk of its own. */
 export const PAGES = {
-  '/login': lazyPage(() => import('../../account/signin/LoginPage'), 'LoginPage'),
-  '/register': lazyPage(() => import('../../account/signin/RegisterPage'), 'RegisterPage'),
-  '/reset-password': lazyPage(() => import('../../account/signin/ResetPasswordPage'), 'ResetPasswordPage'),
+  '/login': lazyPart(() => import('../../account/signin/LoginPage'), 'LoginPage'),
+  '/register': lazyPart(() => import('../../account/signin/RegisterPage'), 'RegisterPage'),
+  '/reset-password': lazyPart(() => import('../../account/signin/ResetPasswordPage'), 'ResetPasswordPage'),
   '/account-erasure-receipt': pending,
 
-  '/chat': lazyPage(() => import('../../chat/ChatScreen'), 'ChatScreen'),
-  '/scenes': lazyPage(() => import('../../chat/scenes/ScenesPage'), 'ScenesPage'),
+  '/chat': lazyPart(() => import('../../chat/ChatScreen'), 'ChatScreen'),
+  '/scenes': lazyPart(() => import('../../chat/scenes/ScenesPage'), 'ScenesPage'),
   '/images': pending,
   '/videos': pending,
   '/roles': pending,
-  '/tavern': lazyPage(() => import('../../chat/TavernScreen'), 'TavernScreen'),
+  '/tavern': lazyPart(() => import('../../chat/TavernScreen'), 'TavernScreen'),
   '/xuanxue': pending,
 
   '/overview': pending,
@@ -57,10 +57,10 @@ export const PAGES = {
   '/admin/suggestions': pending,
   '/admin/video-samples': pending,
   '/admin/roleplay': pending,
-} as const satisfies Record<RoutePath, PageSource>
+} as const satisfies Record<RoutePath, PartSource<object>>
 
 /** Shown in place of every page until the user has chosen a password of their own. */
-export const ForcedPasswordChangePage = lazyPage(
+export const ForcedPasswordChangePage = lazyPart(
   () => import('../../account/signin/ForcedPasswordChangePage'),
   'ForcedPasswordChangePage',
 )

@@ -1,5 +1,7 @@
 import { useEffect } from 'react'
 import { whenIdle } from '../device/timing'
+import { parseHashRoute } from '../routing/route'
+import { isProtectedPath, isRoutePath } from '../routing/routeInfo'
 import { PAGES } from './pages'
 
 // The ones that people open next; the admin console and rare pages load when asked for.
@@ -14,6 +16,14 @@ const LIKELY_NEXT = [
   '/keys',
   '/overview',
 ] as const
+
+/** Fetches the page that the start leads to while the client is being made. */
+export function preloadFirstPage(isSignedIn: boolean): void {
+  const { path } = parseHashRoute(location.hash)
+  const first = isRoutePath(path) ? path : '/chat'
+  // Should it fail, it is fetched, and its failure reported, when it is to be shown.
+  PAGES[isSignedIn || !isProtectedPath(first) ? first : '/login'].preload().catch(() => {})
+}
 
 /** Fetches the likely next pages while the browser has nothing better to do. */
 export function usePagesAhead(enabled: boolean): void {

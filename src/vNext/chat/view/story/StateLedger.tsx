@@ -83,8 +83,10 @@ export function StateLedger({ id, board, changes }: StateLedgerProps) {
   )
 }
 
-const valueText = (value: StateboardValue): string =>
-  typeof value === 'string' ? value : typeof value === 'object' ? JSON.stringify(value) : String(value)
+function valueText(value: StateboardValue): string {
+  if (value === null) return '—'
+  return typeof value === 'object' ? JSON.stringify(value) : String(value)
+}
 
 function NewMark() {
   const { t } = useI18n()

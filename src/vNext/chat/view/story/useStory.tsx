@@ -39,7 +39,9 @@ export function StoryProvider({ children }: { readonly children: ReactNode }) {
   const name = card?.name
   const persona = useMemo(() => (name === undefined ? undefined : { name, avatarSrc }), [name, avatarSrc])
 
-  useTavernModel(isRoleplay, offered)
+  // Until the card and the tavern have told what they allow, every model seems to be offered.
+  const { enabled } = useRoleplayStatus()
+  useTavernModel(isRoleplay && divination.resolved && enabled, offered)
   useWorld(divination)
 
   const page = useChatPage()
@@ -81,7 +83,7 @@ function useOfferedModels(
 }
 
 /** Keeps a role-play conversation on a model that it may use. */
-function useTavernModel(isRoleplay: boolean, offered: readonly Model[]): void {
+function useTavernModel(isOfferKnown: boolean, offered: readonly Model[]): void {
   const page = useChatPage()
   const { pickModel } = useChatActions()
   const { preferredModel, defaultModel } = useRoleplayStatus()
@@ -89,7 +91,7 @@ function useTavernModel(isRoleplay: boolean, offered: readonly Model[]): void {
   const activeModelId = useChat(state => state.activeModelId)
   const decision = useMemo(
     () =>
-      isRoleplay
+      isOfferKnown
         ? chooseTavernModel({
             activeModelId,
             pickerModels: offered,
@@ -98,7 +100,7 @@ function useTavernModel(isRoleplay: boolean, offered: readonly Model[]): void {
             defaultModel,
           })
         : ({ action: 'keep' } as const),
-    [isRoleplay, activeModelId, offered, models, preferredModel, defaultModel],
+    [isOfferKnown, activeModelId, offered, models, preferredModel, defaultModel],
   )
   useEffect(() => {
     page.set({ isModelBlocked: decision.action === 'blocked' })

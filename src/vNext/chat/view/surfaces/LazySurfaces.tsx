@@ -1,9 +1,10 @@
-import { lazy, Suspense, useEffect, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { whenIdle } from '../../../shell/device/timing'
+import { LazyPart, lazyPart } from '../../../shell/ui/LazyPart'
 import { loadMarkdown } from '../../LazyMarkdown'
 import { useChatPageState } from '../chatPage'
 
-const Surfaces = lazy(() => import('./Surfaces').then(module => ({ default: module.Surfaces })))
+const Surfaces = lazyPart(() => import('./Surfaces'), 'Surfaces')
 
 /** The sheets and dialogs load behind the page, or at once when one is asked for. */
 export function LazySurfaces() {
@@ -20,11 +21,5 @@ export function LazySurfaces() {
       }),
     [],
   )
-  return (
-    (isWanted || isTime) && (
-      <Suspense>
-        <Surfaces />
-      </Suspense>
-    )
-  )
+  return (isWanted || isTime) && <LazyPart source={Surfaces} />
 }
