@@ -64,6 +64,10 @@ test('a conversation is shown at its end, also once its diagrams have taken thei
     messages(page).evaluate(list => Math.round(list.scrollHeight - list.clientHeight - list.scrollTop))
   await expect.poll(distanceToEnd).toBe(0)
 
+  // Whoever asks from far above is taken to their question.
+  await messages(page).hover()
+  await page.mouse.wheel(0, -5000)
+  await expect.poll(distanceToEnd).toBeGreaterThan(500)
   await say(page, '换成 45° 呢')
   await expect(messages(page).getByText('换成 45° 呢')).toBeInViewport()
   await answerEnded(page)

@@ -4,6 +4,7 @@ import { createRoot } from 'react-dom/client'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import { ApiContext, SessionContext, type SessionContextValue } from '../../core/contexts'
+import { beginBusy, endBusy } from '../../core/flags/busy'
 import { ChatContext, type ChatController, type SendOutcome } from '../controller/chatState'
 import { ChatPageContext, createChatPage } from '../view/chatPage'
 import { Composer } from './Composer'
@@ -91,4 +92,33 @@ it('refuses to send in a frozen conversation, and keeps the text', async () => {
   expect(send).not.toHaveBeenCalled()
   expect(box.value).toBe('还在吗')
   expect(host.querySelector('[role=alert]')?.textContent).toContain('已被暂停')
+})
+
+it('keeps the cursor ready beside a keyboard, and never brings up the one on a screen', () => {
+  const chat = fakeChat({ loading: true })
+  const { box } = open(chat)
+  const visit = (number: number) => act(() => chat.store.setState({ loading: false, visit: number }))
+  visit(1)
+  expect(document.activeElement).not.toBe(box)
+
+  vi.stubGlobal('matchMedia', () => ({ matches: true }))
+  beginBusy()
+  visit(2)
+  expect(document.activeElement).not.toBe(box)
+  endBusy()
+  expect(document.activeElement).toBe(box)
+
+  const search = document.body.appendChild(document.createElement('input'))
+  search.focus()
+  visit(3)
+  expect(document.activeElement).toBe(search)
+  search.remove()
+})
+
+it('shows long text in full lines', () => {
+  const { box, type } = open(fakeChat())
+  box.style.cssText = 'line-height: 24px; border: 10px solid; padding: 0'
+  vi.spyOn(box, 'scrollHeight', 'get').mockReturnValue(240)
+  type('很长')
+  expect(box.style.height).toBe('116px')
 })

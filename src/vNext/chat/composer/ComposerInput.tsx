@@ -6,6 +6,7 @@ import { type Stage, useChatPageState } from '../view/chatPage'
 import { addImageFiles } from './attach'
 import { useComposer, useComposerState } from './composerContext'
 import { fitComposerHeight } from './fitComposerHeight'
+import { useReadyCursor } from './useReadyCursor'
 
 const PLACEHOLDERS = {
   chat: '输入消息',
@@ -27,6 +28,7 @@ export function ComposerInput({ disabled }: { disabled: boolean }) {
   useLayoutEffect(() => {
     if (composer.textBox) fitComposerHeight(composer.textBox)
   }, [composer, draft])
+  useReadyCursor(composer, disabled)
 
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || event.shiftKey || isComposing(event)) return

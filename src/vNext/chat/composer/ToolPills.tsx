@@ -86,7 +86,7 @@ function WebSearchPill({ disabled }: { disabled: boolean }) {
         onClick={() => setIsOpen(!isOpen)}
       >
         <Globe size={16} className="qc-icon" />
-        {short && t(short)}
+        {short && <span className="qc-tool-pill-text">{t(short)}</span>}
       </ToolPill>
       <Menu
         open={isOpen && !isBlocked}
@@ -128,7 +128,7 @@ function EffortPill({ disabled }: { disabled: boolean }) {
         onClick={() => setIsOpen(!isOpen)}
       >
         <Brain size={17} className="qc-icon" />
-        {isSet && t(option.label)}
+        {isSet && <span className="qc-tool-pill-text">{t(option.label)}</span>}
       </ToolPill>
       <Menu
         open={isOpen && !disabled}

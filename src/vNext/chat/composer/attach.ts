@@ -194,10 +194,14 @@ async function uploadSource(
   }
 }
 
+/** People write "example.com/news"; an address needs its scheme. */
+const withScheme = (address: string): string =>
+  /^[\p{L}\p{N}-]+(\.[\p{L}\p{N}-]+)+([:/?#]|$)/u.test(address) ? `https://${address}` : address
+
 export async function addLinkFromUrl(composer: Composer): Promise<void> {
   const { api, store, toast } = composer
   const state = store.getState()
-  const address = state.linkUrl.trim()
+  const address = withScheme(state.linkUrl.trim())
   if (!address || state.linkBusy) return
   if (docCount(state) + state.pendingDocs >= MAX_FILES_PER_MESSAGE) {
     return toast(translate('每条消息最多 {n} 个文件或链接', { n: MAX_FILES_PER_MESSAGE }))

@@ -245,6 +245,20 @@ describe('attachments', () => {
       docs: [{ kind: 'link', name: 'https://a.cn/', url: 'https://a.cn/', chars: 2 }],
     })
   })
+
+  it.each([
+    ['example.com/abc', 'https://example.com/abc'],
+    ['例子.中国:8080', 'https://例子.中国:8080'],
+    ['http://a.cn', 'http://a.cn'],
+    ['mailto:me@a.cn', 'mailto:me@a.cn'],
+    ['no address', 'no address'],
+  ])('reads the link "%s" as "%s"', async (linkUrl, address) => {
+    const fetchUrl = vi.fn(async () => ({ title: '', url: address, text: '' }))
+    const { composer } = openComposer(fakeChat(), { tools: { fetchUrl } })
+    composer.store.setState({ linkOpen: true, linkUrl })
+    await addLinkFromUrl(composer)
+    expect(fetchUrl).toHaveBeenCalledWith(address)
+  })
 })
 
 describe('a failed question', () => {

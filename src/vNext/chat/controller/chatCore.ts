@@ -3,9 +3,12 @@ import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { ChatItem, Conversation } from '../../core/api/types'
 import { type ApiError, toApiError } from '../../core/errors'
 import type { ChatMode } from '../../core/storage/keys'
+import { cutText } from '../cutText'
 import { type ChatFacts, createPresenter } from './chatFacts'
 import type { ChatState } from './chatState'
 import type { Turn } from './turnRequest'
+
+const PREVIEW_LENGTH = 200
 
 export interface ChatClock {
   now(): number
@@ -119,6 +122,21 @@ export const withoutConversation = (
   { conversations }: ChatFacts,
   id: string,
 ): Pick<ChatFacts, 'conversations'> => ({ conversations: conversations.filter(other => other.id !== id) })
+
+/** The open conversation as its latest turn left it, ahead in the list; pinned ones stay above it. */
+export function withLatestTurn(facts: ChatFacts, message: string, updatedAt: string): ChatFacts {
+  const { conversation, conversations } = facts
+  if (!conversation) return facts
+  const lastMessagePreview = cutText(message, PREVIEW_LENGTH) || conversation.lastMessagePreview
+  const latest = { ...conversation, lastMessagePreview, updatedAt }
+  const place = latest.pinned ? 0 : conversations.findIndex(({ pinned }) => !pinned)
+  const others = conversations.filter(({ id }) => id !== latest.id)
+  return {
+    ...facts,
+    conversation: latest,
+    conversations: others.toSpliced(place < 0 ? others.length : place, 0, latest),
+  }
+}
 
 /** Runs once, at the first moment at which it is time; not before the change at hand is complete. */
 export function runOnce(core: ChatCore, isTime: (facts: ChatFacts) => boolean, run: () => void) {

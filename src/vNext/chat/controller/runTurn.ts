@@ -7,7 +7,7 @@ import { modelGroupPrefKey } from '../../core/storage/keys'
 import { deviceStorage } from '../../core/storage/safe'
 import { localItemId } from '../composer/conversationRules'
 import { type AnswerProgress, advanceAnswer, settleAnswer } from './answerProgress'
-import { type ChatCore, withConversation, withItem } from './chatCore'
+import { type ChatCore, withConversation, withItem, withLatestTurn } from './chatCore'
 import type { ChatFacts } from './chatFacts'
 import type { SendOutcome } from './chatState'
 import type { ConversationMemory } from './conversationMemory'
@@ -72,12 +72,15 @@ export async function runTurn(
   }
   const finish = (change: (facts: ChatFacts) => Patch = () => ({})) => {
     dropFrame?.()
-    const { requestId } = progress.item
+    const { requestId, content } = progress.item
     core.change(facts => {
       const answered = withAnswer(facts)
-      const isQuestion = ({ id }: ChatItem) => requestId !== undefined && id === turn.questionId
-      const shown = { ...answered, items: withItem(answered.items, isQuestion, { requestId }) }
-      return { items: shown.items, phase: 'idle', ...change(shown) }
+      // Without a request the backend has heard nothing of the turn.
+      if (requestId === undefined) return { items: answered.items, phase: 'idle', ...change(answered) }
+      const items = withItem(answered.items, ({ id }) => id === turn.questionId, { requestId })
+      const now = new Date(clock.now()).toISOString()
+      const shown = withLatestTurn({ ...answered, items }, content.trim() || request.content, now)
+      return { ...shown, phase: 'idle', ...change(shown) }
     })
   }
   const fail = (error: ApiError, patch: Patch = {}) => {

@@ -43,6 +43,43 @@ test('a new chat becomes a conversation in the very commit that names it', async
   expect((await demo.conversations.messages(conversation?.id ?? '')).items).toHaveLength(2)
 })
 
+test('a turn brings its conversation ahead in the list, below the pinned ones', async () => {
+  const { actions, ask, now, pass, demo } = await startedChat()
+  const [first, second, third] = now().conversations
+  if (!first || !second || !third) throw new Error('The demo has three conversations')
+  await actions.togglePin(first)
+  actions.switchConversation(third)
+  await settle()
+  await pass(60_000)
+  const list = vi.spyOn(demo.conversations, 'list')
+  expect(await ask('你好')).toBe('ok')
+
+  const [pinned, latest, next] = now().conversations
+  expect([pinned?.id, latest?.id, next?.id]).toEqual([first.id, third.id, second.id])
+  expect(latest).toMatchObject({
+    updatedAt: '2026-09-15T02:01:00.000Z',
+    lastMessagePreview: now().items.at(-1)?.content.slice(0, 200),
+  })
+  expect(now().conversation).toBe(latest)
+  expect(list).not.toHaveBeenCalled()
+})
+
+test('a turn that never reached the backend leaves the list as it was', async () => {
+  const { ask, now, replace } = await startedChat()
+  const { conversations } = now()
+  replace({
+    chat: {
+      async *stream() {
+        yield* []
+        throw networkFailure()
+      },
+    },
+  })
+  await ask('你好')
+  expect(now().items.at(-1)?.status).toBe('failed')
+  expect(now().conversations).toBe(conversations)
+})
+
 describe('a retry in place', () => {
   test('sends the same request under the same key, whatever was changed since', async () => {
     const script = scriptedStream()

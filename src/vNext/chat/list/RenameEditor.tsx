@@ -16,7 +16,10 @@ export function RenameEditor({ conversation, isBusy, actions }: RenameEditorProp
   const { t } = useI18n()
   const [title, setTitle] = useState(conversation.title)
   const field = useRef<HTMLInputElement>(null)
-  useEffect(() => field.current?.focus(), [])
+  useEffect(() => {
+    field.current?.focus()
+    field.current?.select()
+  }, [])
 
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.key === 'Enter' && !isComposing(event)) actions.rename(conversation, title)

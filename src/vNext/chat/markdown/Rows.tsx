@@ -1,6 +1,7 @@
 import type { Element, Nodes, RootContent } from 'hast'
 import type { List, ListItem, Table, TableRow } from 'mdast'
 import { memo } from 'react'
+import { ScrollArea } from '../../shell/ui'
 import { nodeToHtml } from './toHtmlTree'
 import { toReact } from './toReact'
 
@@ -29,7 +30,7 @@ const Item = memo(function Item({ item, isLoose }: { item: ListItem; isLoose: bo
 export function TableBlock({ table }: { table: Table }) {
   const [heading, ...rows] = table.children
   return (
-    <div className="qc-md-table">
+    <ScrollArea className="qc-md-table">
       <table>
         <thead>{heading && <Row row={heading} align={table.align} isHeading />}</thead>
         {rows.length > 0 && (
@@ -41,7 +42,7 @@ export function TableBlock({ table }: { table: Table }) {
           </tbody>
         )}
       </table>
-    </div>
+    </ScrollArea>
   )
 }
 

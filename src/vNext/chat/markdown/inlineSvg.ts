@@ -70,6 +70,16 @@ function renameTargets(elements: readonly Element[]): void {
   }
 }
 
+const LEAST_WIDTH_PX = 240
+
+/** The width at which letters have the size they were drawn with; a drawing without one may be of any scale. */
+function naturalWidth(svg: SVGSVGElement): number {
+  const [, width] = /^\s*([\d.]+)(?:px)?\s*$/.exec(svg.getAttribute('width') ?? '') ?? []
+  const [, , boxWidth] = (svg.getAttribute('viewBox') ?? '').trim().split(/[\s,]+/)
+  return Number(width) || Math.max(Number(boxWidth) || 0, LEAST_WIDTH_PX)
+}
+
+/** At most as wide as where it stands, and not blown up. */
 function fitToContainer(svg: SVGSVGElement): void {
   const width = Number.parseFloat(svg.getAttribute('width') ?? '')
   const height = Number.parseFloat(svg.getAttribute('height') ?? '')
@@ -77,6 +87,7 @@ function fitToContainer(svg: SVGSVGElement): void {
     svg.setAttribute('viewBox', `0 0 ${width} ${height}`)
   }
   if (!svg.hasAttribute('viewBox')) return
+  svg.style.maxWidth = `${naturalWidth(svg)}px`
   svg.removeAttribute('width')
   svg.removeAttribute('height')
   svg.setAttribute('preserveAspectRatio', 'xMidYMid meet')

@@ -100,6 +100,14 @@ describe('drawings', () => {
   })
 
   it.each([
+    ['width="200" viewBox="0 0 1000 500"', '200px'],
+    ['width="100%" viewBox="0 0 320 200"', '320px'],
+    ['viewBox="0 0 24 24"', '240px'],
+  ])('are not blown up: %s', (size, width) => {
+    expect(sanitizeInlineSvg(`<svg ${size}><path d="M0 0"/></svg>`)).toContain(`max-width: ${width}`)
+  })
+
+  it.each([
     ['script', '<script>alert(1)</script>', /script|alert/],
     ['handlers', '<path onclick="alert(1)"/>', /onclick/],
     ['HTML', '<foreignObject><b>x</b></foreignObject>', /foreignObject|<b>/i],

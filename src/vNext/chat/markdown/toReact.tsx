@@ -2,6 +2,7 @@ import type { Nodes } from 'hast'
 import { type Components, toJsxRuntime } from 'hast-util-to-jsx-runtime'
 import { type ComponentProps, Fragment, type ReactNode, use } from 'react'
 import { jsx, jsxs } from 'react/jsx-runtime'
+import { ScrollArea } from '../../shell/ui'
 import { AnswerContext } from './AnswerContext'
 import { AnswerImage, AnswerLink } from './addresses'
 import { CodeBlock } from './CodeBlock'
@@ -41,9 +42,9 @@ const isFormula = (className: string | undefined): boolean => /\blanguage-math\b
 
 function ScrollingTable({ children }: ComponentProps<'table'>) {
   return (
-    <div className="qc-md-table">
+    <ScrollArea className="qc-md-table">
       <table>{children}</table>
-    </div>
+    </ScrollArea>
   )
 }
 

@@ -4,7 +4,7 @@ import type { Model } from '../../core/api/types'
 import { useMockScenario, useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { routeHref } from '../../shell/routing/route'
-import { buttonClass, Choice, SegmentedControl, Sheet, TermHint, TextInput } from '../../shell/ui'
+import { buttonClass, Choice, classes, SegmentedControl, Sheet, TermHint, TextInput } from '../../shell/ui'
 import { useChat, useChatActions } from '../controller/chatState'
 import { GroupBar } from './GroupBar'
 import { ModelSections } from './ModelSections'
@@ -37,12 +37,13 @@ function UserModelPicker({ open, onClose, models }: ModelPickerSheetProps) {
       title={t('选择模型')}
       headerExtra={
         <a
-          className={buttonClass({ variant: 'text', small: true })}
+          className={classes(buttonClass({ variant: 'text', small: true }), 'qc-mp-board')}
+          aria-label={t('模型榜单')}
           href={routeHref('/leaderboard', scenario, 'chat')}
           onClick={onClose}
         >
           <Trophy size={15} className="qc-icon" />
-          {t('模型榜单')}
+          <span>{t('模型榜单')}</span>
         </a>
       }
       footnote={t('价格为平台公开价，按实际用量结算，费用以服务端账单为准')}
@@ -90,43 +91,45 @@ function Picker({ models, prefs, onClose }: PickerProps) {
   const recents = prefs.tab === 'all' && !searched ? recentModels(models, prefs.recents) : []
   return (
     <>
-      <GroupBar />
-      <div className="qc-mp-bar">
-        <SegmentedControl
-          kind="tabs"
-          className="qc-mp-tabs"
-          label={t('模型列表页签')}
-          options={[
-            { value: 'all', label: t('全部') },
-            { value: 'fav', label: t('收藏') },
-          ]}
-          value={prefs.tab}
-          onChange={prefs.chooseTab}
-        />
-        <div className="qc-inputbox">
-          <Search size={15} className="qc-icon" />
-          <TextInput
-            small
-            value={query}
-            onChange={setQuery}
-            placeholder={t('搜索模型')}
-            aria-label={t('搜索模型')}
+      <div className="qc-mp-top">
+        <GroupBar />
+        <div className="qc-mp-bar">
+          <SegmentedControl
+            kind="tabs"
+            className="qc-mp-tabs"
+            label={t('模型列表页签')}
+            options={[
+              { value: 'all', label: t('全部') },
+              { value: 'fav', label: t('收藏') },
+            ]}
+            value={prefs.tab}
+            onChange={prefs.chooseTab}
+          />
+          <div className="qc-inputbox">
+            <Search size={15} className="qc-icon" />
+            <TextInput
+              small
+              value={query}
+              onChange={setQuery}
+              placeholder={t('搜索模型')}
+              aria-label={t('搜索模型')}
+            />
+          </div>
+          <Choice
+            active={prefs.showsIds}
+            aria-label={t('显示具体型号与精确牌价')}
+            title={t('显示具体型号与精确牌价')}
+            onClick={prefs.toggleIds}
+          >
+            ID
+          </Choice>
+          <TermHint
+            label="价格与图标怎么看？"
+            text={t(
+              '「¥1 ≈ 写 7 万字」= 花 1 块钱，这个模型大约能写 7 万字的回答（约合半本《活着》）。「读」是它读你发过去的内容，包括这段对话之前聊过的话，所以聊得越久，每一轮读的越多、花得越多。实际按「token」这个计量单位结算，1 个汉字约等于 1～1.5 个 token，字数是估算，费用以账单为准。模型旁的小图标：💡 会深度思考、👁 能看图、🌐 能联网、🖼 能画图。「ID」开关：显示具体型号和精确牌价。',
+            )}
           />
         </div>
-        <Choice
-          active={prefs.showsIds}
-          aria-label={t('显示具体型号与精确牌价')}
-          title={t('显示具体型号与精确牌价')}
-          onClick={prefs.toggleIds}
-        >
-          ID
-        </Choice>
-        <TermHint
-          label="价格与图标怎么看？"
-          text={t(
-            '「¥1 ≈ 写 7 万字」= 花 1 块钱，这个模型大约能写 7 万字的回答（约合半本《活着》）。「读」是它读你发过去的内容，包括这段对话之前聊过的话，所以聊得越久，每一轮读的越多、花得越多。实际按「token」这个计量单位结算，1 个汉字约等于 1～1.5 个 token，字数是估算，费用以账单为准。模型旁的小图标：💡 会深度思考、👁 能看图、🌐 能联网、🖼 能画图。「ID」开关：显示具体型号和精确牌价。',
-          )}
-        />
       </div>
       {recents.length > 0 && (
         // biome-ignore lint/a11y/useSemanticElements: a fieldset cannot scroll its chips sideways

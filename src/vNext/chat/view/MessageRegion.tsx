@@ -51,19 +51,20 @@ export function MessageRegion({ hideModules, toolbarId, reading }: MessageRegion
   }, [hasWaysOn, scroller])
 
   const [answered] = useState(() => new Set<string>())
-  const away = classes('qc-chat-jumps', !isFar && 'is-hidden')
-  const tabIndex = isFar ? 0 : -1
+  const hasWaysBack = isFar && total > 0
+  const away = classes('qc-chat-jumps', !hasWaysBack && 'is-hidden')
+  const tabIndex = hasWaysBack ? 0 : -1
   return (
     <div className="qc-chat-region">
       {mode === 'chat' && (
         <div className={away}>
           <button type="button" tabIndex={tabIndex} onClick={() => scroller.current?.toTop()}>
             <ArrowUpToLine size={14} className="qc-icon" />
-            {t('顶部')}
+            <span>{t('顶部')}</span>
           </button>
           <button type="button" tabIndex={tabIndex} onClick={() => scroller.current?.toPrevious()}>
             <ArrowUp size={14} className="qc-icon" />
-            {t('上一条')}
+            <span>{t('上一条')}</span>
           </button>
         </div>
       )}
@@ -95,7 +96,7 @@ export function MessageRegion({ hideModules, toolbarId, reading }: MessageRegion
       </div>
       <button
         type="button"
-        className={classes('qc-chat-toend', !isFar && 'is-hidden')}
+        className={classes('qc-chat-toend', !hasWaysBack && 'is-hidden')}
         tabIndex={tabIndex}
         aria-label={t('回到底部')}
         title={t('回到底部')}

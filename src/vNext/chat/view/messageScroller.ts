@@ -78,7 +78,8 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
     place = placeOf(region)
     // The browser scrolls, too, to hold the text in place while something above it grows.
     const isHeld = restsAtEnd && place.contentHeight !== contentHeight
-    const isOwn = ownTop !== null || isHeld
+    // A late event that moved nothing is nobody's scrolling.
+    const isOwn = ownTop !== null || isHeld || place.top === before
     if (ownTop !== null && Math.abs(place.top - ownTop) <= SAME_PLACE_PX) ownTop = null
     if (!isOwn) {
       sticks = distanceToEnd(place) < STICK_PX
@@ -166,7 +167,8 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
 
       if (sticks && !isGrown) {
         if (what === 'end') moveToEnd()
-        if (what === 'answer' && last) {
+        // What went wrong, and the way to try again, must be seen.
+        if (last && (what === 'answer' || (what === 'rest' && last.status === 'failed'))) {
           restsAtEnd = false
           const row = rowOf(region, last.id)
           if (!row) moveToEnd()
@@ -178,6 +180,13 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
       }
       rememberFirstRow(items)
       place = placeOf(region)
+    },
+
+    /** The user asked something: wherever they were reading, the view goes to their question. */
+    goOn() {
+      sticks = true
+      followed = null
+      moveToEnd()
     },
 
     /** Something was added below the last message: shown to those who have that message's end in sight. */

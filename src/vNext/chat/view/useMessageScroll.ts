@@ -44,6 +44,8 @@ export function useMessageScroll(
   const items = useChat(state => state.items)
   const phase = useChat(state => state.phase)
   const isShown = useChat(state => !state.loading && state.loadError === null)
+  const isAsking = useChat(state => state.phase !== 'idle' && !state.compacting)
+  const wasAsking = useRef(isAsking)
   const lastConversation = useRef(conversationId)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new phase may have changed the rows, too
@@ -53,8 +55,10 @@ export function useMessageScroll(
       scroller.current?.reset()
     }
     lastConversation.current = conversationId
+    if (isAsking && !wasAsking.current) scroller.current?.goOn()
+    wasAsking.current = isAsking
     if (isShown) scroller.current?.follow(items.slice(drawnFrom))
-  }, [conversationId, items, drawnFrom, phase, isShown])
+  }, [conversationId, items, drawnFrom, phase, isAsking, isShown])
 
   return { scroller, isFar, locatedId: useLocated(region, scroller) }
 }
