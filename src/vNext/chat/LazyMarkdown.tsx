@@ -1,4 +1,5 @@
-import { lazy, memo, Suspense, useEffect, useState } from 'react'
+import { memo, useEffect, useState } from 'react'
+import { LazyPart, lazyPart } from '../shell/ui/LazyPart'
 import type { MarkdownProps } from './markdown/Markdown'
 import { MarkdownErrorBoundary } from './markdown/MarkdownErrorBoundary'
 import { PlainAnswer } from './markdown/PlainAnswer'
@@ -7,27 +8,23 @@ import { formulaRenderer, highlighter } from './markdown/tools'
 export { markdownToPlainText } from './markdown/plainText'
 export { prepareMarkdown } from './markdown/prepareMarkdown'
 
-/** The renderer; worth fetching while the first answer is on its way. */
-export const loadMarkdown = () => import('./markdown/Markdown')
+const Markdown = lazyPart(() => import('./markdown/Markdown'), 'Markdown')
 
-const createRenderer = () => lazy(async () => ({ default: (await loadMarkdown()).Markdown }))
-let renderer = createRenderer()
-
-// A failed load is remembered by the component that asked; answers that come later ask anew.
-const forgetFailedRenderer = () => {
-  renderer = createRenderer()
-}
+/** Fetches the renderer; worth doing while the first answer is on its way. */
+export const loadMarkdown = Markdown.preload
 
 /** An answer as formatted text; plain text while the renderer loads and wherever it fails. */
 export const LazyMarkdown = memo(function LazyMarkdown({ content, generating }: MarkdownProps) {
-  const [Markdown] = useState(() => renderer)
   const [opening] = useState(content)
   useEffect(() => fetchTools(opening), [opening])
   return (
-    <MarkdownErrorBoundary content={content} onFailure={forgetFailedRenderer}>
-      <Suspense fallback={<PlainAnswer content={content} />}>
-        <Markdown content={content} generating={generating} />
-      </Suspense>
+    <MarkdownErrorBoundary content={content}>
+      <LazyPart
+        source={Markdown}
+        fallback={<PlainAnswer content={content} />}
+        content={content}
+        generating={generating}
+      />
     </MarkdownErrorBoundary>
   )
 })

@@ -1,14 +1,10 @@
-import { type ComponentProps, lazy, Suspense } from 'react'
+import type { ComponentProps } from 'react'
+import { LazyPart, lazyPart } from '../shell/ui/LazyPart'
+import type { DivinationSnapshot as Panels } from './divination/DivinationSnapshot'
 
-const Panels = lazy(() =>
-  import('./divination/DivinationSnapshot').then(module => ({ default: module.DivinationSnapshot })),
-)
+const panels = lazyPart(() => import('./divination/DivinationSnapshot'), 'DivinationSnapshot')
 
 /** The chart of a divination. Its drawings load with the first one. */
 export function DivinationSnapshot(props: ComponentProps<typeof Panels>) {
-  return (
-    <Suspense>
-      <Panels {...props} />
-    </Suspense>
-  )
+  return <LazyPart source={panels} {...props} />
 }

@@ -5,7 +5,6 @@ import { PlainAnswer } from './PlainAnswer'
 
 interface Props {
   readonly content: string
-  readonly onFailure?: () => void
   readonly children: ReactNode
 }
 
@@ -20,7 +19,6 @@ export class MarkdownErrorBoundary extends Component<Props, { readonly isFailed:
   override componentDidCatch(error: unknown): void {
     const { message, stack } = error instanceof Error ? error : { message: String(error), stack: undefined }
     logDiagnostic('error', 'markdown', `正文渲染管线加载失败，已降级纯文本：${message}`, stack)
-    this.props.onFailure?.()
     if (isStaleChunkError(error)) tryAutoRecover('聊天正文：旧版本残留')
   }
 

@@ -12,6 +12,7 @@ import { createMemorySessionStore } from '../../core/session/memory'
 import { createNativeSessionStore } from '../../core/session/native'
 import type { SessionStore } from '../../core/session/types'
 import { createWebSessionStore } from '../../core/session/web'
+import { IS_DEMO } from '../../core/settings'
 import { removeOutdatedCaches, wipeAllLocalData } from '../../core/storage/wipe'
 import { BootScreen } from '../frames/BootScreen'
 import { preloadFirstPage } from '../routes/pagesAhead'
@@ -31,7 +32,6 @@ import { replaceableApi } from './replaceableApi'
 import { useLineProbeOnResume, useSignInRedirect, useUserSwitchWipe } from './sessionEffects'
 
 const config = getBuildConfig()
-const isLive = config.apiMode === 'live'
 const isNative = isNativeRuntime()
 removeOutdatedCaches()
 
@@ -96,7 +96,7 @@ export function VNextRoot() {
 }
 
 function createStore(): SessionStore {
-  if (!isLive) return createMemorySessionStore(demoAuthResult)
+  if (IS_DEMO) return createMemorySessionStore(demoAuthResult)
   return isNative ? createNativeSessionStore() : createWebSessionStore()
 }
 
@@ -110,7 +110,7 @@ function useBoot(store: SessionStore): BootState {
   useEffect(() => {
     let alive = true
     // Moves an account remembered by an old build into today's record.
-    if (isLive) loadRememberedAccount()
+    if (!IS_DEMO) loadRememberedAccount()
     const createClient = () => {
       preloadFirstPage(store.getUser() !== null || store.canRestore())
       return createApiClient(config, {
@@ -121,7 +121,7 @@ function useBoot(store: SessionStore): BootState {
         wrapApi: import.meta.env.QC_API_MODE === 'live' ? undefined : replaceableApi,
       })
     }
-    void bootClient({ store, restores: isLive, createClient, wipeAllLocalData }).then(result => {
+    void bootClient({ store, restores: !IS_DEMO, createClient, wipeAllLocalData }).then(result => {
       if (alive) setState(result)
     })
     return () => {
