@@ -21,7 +21,7 @@ export function StartScreen({ hideModules }: { readonly hideModules: boolean }) 
       <div className="qc-start-mark">
         <River bare />
         <AppLogo size={44} />
-        <h1>{t('川流不息 · 对答如流')}</h1>
+        <Slogan text={t('川流不息 · 对答如流')} />
         <p>{t('同一个账号与余额，可随时切换不同模型')}</p>
       </div>
       {!hideModules && <ModuleCards origin="chat" />}
@@ -31,6 +31,22 @@ export function StartScreen({ hideModules }: { readonly hideModules: boolean }) 
         {t('新手教程')}
       </Button>
     </div>
+  )
+}
+
+/** Two phrases; where each takes a line of its own, the dot between them goes. */
+function Slogan({ text }: { readonly text: string }) {
+  const [first, second] = text.split(' · ')
+  return (
+    <h1>
+      <span>{first}</span>
+      {second && (
+        <>
+          <i> · </i>
+          <span>{second}</span>
+        </>
+      )}
+    </h1>
   )
 }
 
