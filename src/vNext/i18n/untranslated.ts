@@ -80,7 +80,6 @@ export const UNTRANSLATED: readonly Untranslated[] = [
     ],
   },
   { reason: 'names a file', texts: ['栖川-v'] },
-  { reason: 'the page of the kit is for developers', texts: ['语言'] },
   {
     reason: 'artwork: the names and seals on drawn covers',
     files: [

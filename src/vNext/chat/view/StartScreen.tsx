@@ -84,10 +84,15 @@ function SceneStrip() {
   )
 }
 
+/** The strip is wider than a phone: a scene picked elsewhere comes into sight. */
+const bringIntoSight = (card: HTMLElement | null) =>
+  card?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
+
 function SceneCard({ scene, isActive }: { readonly scene: Preset; readonly isActive: boolean }) {
   const { pickScene } = useChatActions()
   return (
     <button
+      ref={isActive ? bringIntoSight : null}
       type="button"
       className={classes('qc-scene', isActive && 'is-active')}
       aria-pressed={isActive}

@@ -42,10 +42,10 @@ export function StoryChoices({ form }: StoryChoicesProps) {
     <div className={form === 'flow' ? 'story-choices' : 'story-dock'} role="group" aria-label={t('剧情选项')}>
       {options}
       {form === 'flow' ? (
-        <>
-          {replies.length > 0 && <div className="story-own">{replies}</div>}
-          <div className="story-own">{own}</div>
-        </>
+        <div className="story-own">
+          {replies}
+          {own}
+        </div>
       ) : (
         own
       )}
