@@ -163,7 +163,9 @@ export async function runTurn(
     }
 
     // Nobody else holds the text of a retry: its answer stays, to be tried again.
-    fail(error, reason(core.facts()))
+    // After topping up, or in the default group, trying again helps.
+    const isRetryable = error.retryable || isUnpaid || hasLostGroup
+    fail(createApiError({ ...error, retryable: isRetryable }), reason(core.facts()))
     if (hasLostGroup) {
       const { group: _lost, ...plain } = request
       core.turns.set(answerId, { ...turn, request: plain, action: createIdempotentAction('chat') })

@@ -158,6 +158,8 @@ describe('a retry in place', () => {
     await settle()
     expect(now().banner).toMatchObject({ code: 'INSUFFICIENT_BALANCE' })
     expect(roles()).toEqual(['user completed', 'assistant failed'])
+    // The page offers "重试" only for errors that say so.
+    expect(now().items[1]?.error).toMatchObject({ retryable: true })
 
     play('normal')
     actions.retry(now().items[1]?.id ?? '')

@@ -48,6 +48,7 @@ function EditorSheet({ open, kind, preset, onClose, onSaved }: PresetEditorProps
       open={open}
       onClose={onClose}
       closeDisabled={isSaving}
+      dirty={editor.isChanged}
       title={t(preset ? '编辑' : WORDS[kind].create)}
       footnote={kind === 'scene' && t('场景是一段「你希望栖川怎么回答」的说明，开新对话时生效')}
     >

@@ -120,7 +120,10 @@ export function usePresetEditor({ kind, preset, onSaved }: PresetEditorOptions) 
     }
   }
 
+  const saved = textsOf(base)
   return {
+    /** Something was written that is not saved yet. */
+    isChanged: Object.entries(texts).some(([name, text]) => text !== saved[name as keyof PresetTexts]),
     texts,
     stage,
     error,

@@ -3,7 +3,7 @@ import { type PointerEvent, type ReactNode, type RefObject, useEffect, useRef, u
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { IconButton } from '../buttons'
 import { classes } from '../classes'
-import { ConfirmDialog } from './ConfirmDialog'
+import { DiscardDialog } from './DiscardDialog'
 import { Surface } from './Surface'
 import './surface.css'
 import './sheet.css'
@@ -96,14 +96,10 @@ export function Sheet({
           {footnote && <footer className="qc-sheet-foot">{footnote}</footer>}
         </section>
       </Surface>
-      <ConfirmDialog
+      <DiscardDialog
         open={isAsking}
-        title={t('放弃未保存的修改？')}
-        message={t('现在关掉的话，刚写的内容会丢掉。')}
-        confirmText="放弃"
-        danger
-        onCancel={() => setIsAsking(false)}
-        onConfirm={() => {
+        onStay={() => setIsAsking(false)}
+        onDiscard={() => {
           setIsAsking(false)
           onClose()
         }}
