@@ -1,0 +1,82 @@
+import { type BrowserOpen, shellBrowserOpen } from './payBrowser'
+
+export interface PayWindowOpeners {
+  readonly open: (address: string, target: string) => Window | null
+  /** Only in the phone shell, which shows the page over the app. */
+  readonly browserOpen?: BrowserOpen
+}
+
+export function payWindowOpeners(): PayWindowOpeners {
+  const browserOpen = shellBrowserOpen()
+  return {
+    open: (address, target) => window.open(address, target),
+    ...(browserOpen && { browserOpen }),
+  }
+}
+
+/** Keeps the payment page from reaching back into the application. */
+export function clearWindowOpener(opened: Window | null): void {
+  try {
+    if (opened) opened.opener = null
+  } catch {
+    // The window already shows another site, which has no way back either.
+  }
+}
+
+/**
+ * The window for a payment page whose address is still to be asked for; null when the browser blocked it.
+ * Call it inside the press and before the request: browsers block a window that opens later.
+ */
+export function openBlankPayWindow(openers: PayWindowOpeners = payWindowOpeners()): Window | null {
+  return openTab('', openers)
+}
+
+/** Opens a payment page, in the window opened for it if there is one; false when no page could be opened. */
+export function openPayUrl(
+  url: string,
+  preopenedWindow: Window | null = null,
+  openers: PayWindowOpeners = payWindowOpeners(),
+): boolean {
+  // A script address would run with the rights of this page.
+  if (!isSecureAddress(url)) {
+    closeWindow(preopenedWindow)
+    return false
+  }
+  if (openers.browserOpen) {
+    openers.browserOpen({ url }).catch(() => {
+      // The waiting order offers to open the page again.
+    })
+    return true
+  }
+  if (preopenedWindow && !preopenedWindow.closed) {
+    try {
+      preopenedWindow.location.replace(url)
+      preopenedWindow.focus()
+      return true
+    } catch {
+      closeWindow(preopenedWindow)
+    }
+  }
+  return openTab(url, openers) !== null
+}
+
+const isSecureAddress = (url: string): boolean => URL.canParse(url) && new URL(url).protocol === 'https:'
+
+function openTab(address: string, openers: PayWindowOpeners): Window | null {
+  try {
+    const opened = openers.open(address, '_blank')
+    clearWindowOpener(opened)
+    return opened
+  } catch {
+    // Some browsers throw where others answer with no window.
+    return null
+  }
+}
+
+function closeWindow(opened: Window | null): void {
+  try {
+    opened?.close()
+  } catch {
+    // The user can close it.
+  }
+}
