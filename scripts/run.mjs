@@ -12,6 +12,10 @@ process.chdir(ROOT)
 
 const COMMANDS = { start, test, dev, build, bench }
 
+const [major = 0, minor = 0] = process.versions.node.split('.').map(Number)
+const isSupported = major === 20 ? minor >= 19 : major === 22 ? minor >= 12 : major > 22
+if (!isSupported) fail(`栖川 needs Node.js 20.19, 22.12 or later; this is ${process.version}.`)
+
 const [name = '', ...args] = process.argv.slice(2)
 const command = Object.hasOwn(COMMANDS, name) ? COMMANDS[name] : null
 if (!command) fail(`Usage: node scripts/run.mjs ${Object.keys(COMMANDS).join('|')}`)

@@ -4,8 +4,13 @@ import { useApi } from '../../core/contexts'
 import { toApiError } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { type IdempotentSubmission, reuseIdempotentAction } from '../../core/idempotency'
+import {
+  mergePresetChanges,
+  type PresetField,
+  type PresetFields,
+  presetChanges,
+} from '../../shell/data/presetMerge'
 import { useToast } from '../../shell/ui'
-import { mergePresetChanges, type PresetField, type PresetFields, presetChanges } from './presetMerge'
 
 export type MergeSide = 'local' | 'cloud'
 

@@ -56,6 +56,8 @@ export interface ModelInput
   priceVersion?: string
   /** The price that the stored model calls `imagePricePerImageMicrounits`. */
   imagePriceMicrounits?: number | null
+  /** The same price under the name that the model's record has. */
+  imagePricePerImageMicrounits?: number | null
 }
 
 /** A new group needs its name and multiplier. */

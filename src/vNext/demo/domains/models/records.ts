@@ -29,7 +29,12 @@ export const adminModelView = (state: DemoState, model: StoredModel): AdminModel
 
 /** The model that a save makes of the input and of what is stored; a figure that is sent wins, null included. */
 export function savedModel(id: string, input: ModelInput, stored: StoredModel | undefined) {
-  const sent = { ...input, imagePricePerImageMicrounits: input.imagePriceMicrounits }
+  const sent = {
+    ...input,
+    ...(input.imagePriceMicrounits !== undefined && {
+      imagePricePerImageMicrounits: input.imagePriceMicrounits,
+    }),
+  }
   const figure = (field: keyof ModelPrices | keyof ModelCosts) =>
     (sent[field] === undefined ? stored?.[field] : sent[field]) ?? null
   const knownVendor = stored ? stored.vendor : modelVendorName(input.upstreamModel || id)

@@ -1,5 +1,9 @@
 import type { Preset } from '../../core/api/types'
 
+export const PRESET_NAME_MAX = 16
+export const PRESET_INTRO_MAX = 40
+export const PRESET_BODY_MAX = 2000
+
 export type PresetField = 'name' | 'intro' | 'body' | 'defaultModel'
 export type PresetFields = Readonly<Pick<Preset, PresetField>>
 
