@@ -9,7 +9,13 @@ export function createSessionHolder(initial: HeldSession | null) {
 
   return {
     current: () => held,
-    revision: () => revision,
+    /** The part of a store's interface that only reads. */
+    readers: {
+      getAccessToken: () => held?.accessToken ?? null,
+      getRefreshToken: () => held?.refreshToken ?? null,
+      getUser: () => held?.user ?? null,
+      getRevision: () => revision,
+    },
     hold(next: HeldSession | null) {
       held = next
       revision += 1

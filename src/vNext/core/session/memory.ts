@@ -15,10 +15,7 @@ export function createMemorySessionStore(initial?: AuthResult): SessionStore {
 
   return {
     refreshTransport: 'token',
-    getAccessToken: () => session.current()?.accessToken ?? null,
-    getRefreshToken: () => session.current()?.refreshToken ?? null,
-    getUser: () => session.current()?.user ?? null,
-    getRevision: session.revision,
+    ...session.readers,
     getAuthEpoch: () => epoch,
     ready: () => Promise.resolve(),
     canRestore: () => Boolean(session.current()?.refreshToken),

@@ -135,10 +135,7 @@ export function createNativeSessionStore(storage: SafeStorage = deviceStorage): 
 
   return {
     refreshTransport: 'token',
-    getAccessToken: () => session.current()?.accessToken ?? null,
-    getRefreshToken: () => session.current()?.refreshToken ?? null,
-    getUser: () => session.current()?.user ?? null,
-    getRevision: session.revision,
+    ...session.readers,
     getAuthEpoch: () => epoch,
     ready() {
       restoring ??= restore().catch(error => {

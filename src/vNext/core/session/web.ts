@@ -106,10 +106,8 @@ export function createWebSessionStore(storage: SafeStorage = deviceStorage): Ses
 
   return {
     refreshTransport: 'cookie',
-    getAccessToken: () => session.current()?.accessToken ?? null,
+    ...session.readers,
     getRefreshToken: () => legacyRefreshToken,
-    getUser: () => session.current()?.user ?? null,
-    getRevision: session.revision,
     getAuthEpoch: () => epoch,
     ready: () => Promise.resolve(),
     canRestore: () => !signedOut,

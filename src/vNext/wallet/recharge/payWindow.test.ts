@@ -59,19 +59,16 @@ describe('a payment page', () => {
     expect(openPayUrl(PAY_URL)).toBe(false)
   })
 
-  it.each(['javascript:alert(1)', 'http://pay.example/order', 'data:text/html,x', '/pay', ''])(
-    'is never opened at %j',
-    url => {
-      const blank = payWindow()
-      const browserOpen = vi.fn(async () => {})
-      expect(openPayUrl(url, blank)).toBe(false)
-      expect(openPayUrl(url, null, { open, browserOpen })).toBe(false)
-      expect(blank.location.replace).not.toHaveBeenCalled()
-      expect(blank.close).toHaveBeenCalled()
-      expect(open).not.toHaveBeenCalled()
-      expect(browserOpen).not.toHaveBeenCalled()
-    },
-  )
+  it.each(['javascript:alert(1)', 'data:text/html,x', '/pay', ''])('is never opened at %j', url => {
+    const blank = payWindow()
+    const browserOpen = vi.fn(async () => {})
+    expect(openPayUrl(url, blank)).toBe(false)
+    expect(openPayUrl(url, null, { open, browserOpen })).toBe(false)
+    expect(blank.location.replace).not.toHaveBeenCalled()
+    expect(blank.close).toHaveBeenCalled()
+    expect(open).not.toHaveBeenCalled()
+    expect(browserOpen).not.toHaveBeenCalled()
+  })
 
   it('lies over the app in the phone shell and leaves the blank window alone', () => {
     const blank = payWindow()

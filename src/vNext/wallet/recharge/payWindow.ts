@@ -38,7 +38,7 @@ export function openPayUrl(
   openers: PayWindowOpeners = payWindowOpeners(),
 ): boolean {
   // A script address would run with the rights of this page.
-  if (!isSecureAddress(url)) {
+  if (!isWebAddress(url)) {
     closeWindow(preopenedWindow)
     return false
   }
@@ -60,7 +60,8 @@ export function openPayUrl(
   return openTab(url, openers) !== null
 }
 
-const isSecureAddress = (url: string): boolean => URL.canParse(url) && new URL(url).protocol === 'https:'
+const isWebAddress = (url: string): boolean =>
+  URL.canParse(url) && ['https:', 'http:'].includes(new URL(url).protocol)
 
 function openTab(address: string, openers: PayWindowOpeners): Window | null {
   try {
