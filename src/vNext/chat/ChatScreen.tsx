@@ -1,12 +1,12 @@
 import { useEffect, useState } from 'react'
-import { useApi, useMockScenario, useSession } from '../core/contexts'
+import { useApi, useSession } from '../core/contexts'
 import type { ChatMode } from '../core/storage/keys'
-import { routeHref } from '../shell/routing/route'
+import { navigateTo } from '../shell/routing/route'
 import { useToast } from '../shell/ui'
 import { LazyPart, lazyPart } from '../shell/ui/LazyPart'
 import { browserClock, onPageReturn } from './controller/browserEnvironment'
-import { ChatContext, useChat } from './controller/chatState'
 import { createChatController } from './controller/createChatController'
+import { ChatContext, useChat } from './state/chatState'
 import { ChatView } from './view/ChatView'
 
 /** The chat, or in tavern mode the role-play, of whoever is signed in. */
@@ -19,7 +19,6 @@ function UserChat({ userId, mode }: { userId: string; mode: ChatMode }) {
   const api = useApi()
   const { store: session } = useSession()
   const toast = useToast()
-  const scenario = useMockScenario()
   const [chat] = useState(() =>
     createChatController({
       api,
@@ -27,10 +26,7 @@ function UserChat({ userId, mode }: { userId: string; mode: ChatMode }) {
       mode,
       clock: browserClock,
       toast,
-      openPage(path, { query, withoutScenario = false } = {}) {
-        const hash = routeHref(path, withoutScenario ? null : scenario)
-        window.location.hash = query ? `${hash}${hash.includes('?') ? '&' : '?'}${query}` : hash
-      },
+      openPage: navigateTo,
       isSignedIn: () => session.getUser()?.id === userId,
       onReturn: onPageReturn,
     }),

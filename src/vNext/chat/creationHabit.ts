@@ -1,2 +1,2 @@
 // The studios tell what the user made last, so that a new chat suggests more of it.
-export { setCreationHabit } from './composer/suggestions'
+export { setCreationHabit } from './rules/suggestions'

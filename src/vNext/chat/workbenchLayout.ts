@@ -1,5 +1,5 @@
 import { deviceStorage } from '../core/storage/safe'
-import { isCoachPending, isOnboardingDone, isTipsMuted } from '../shell/onboarding/marks'
+import { isCoachPending, isOnboardingDone, isTipsMuted } from '../shell/guides/marks'
 
 export type WorkbenchLayout = 'classic' | 'workbench'
 

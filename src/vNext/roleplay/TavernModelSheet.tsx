@@ -1,4 +1,6 @@
 import { Check } from 'lucide-react'
+import type { Model } from '../core/api/types'
+import { useI18n } from '../core/i18n/LanguageProvider'
 import {
   charsPerYuan,
   formatCharAmount,
@@ -7,9 +9,7 @@ import {
   prettyModelName,
   priceTierSymbol,
   tokensPerCharFactor,
-} from '../chat/modelTexts'
-import type { Model } from '../core/api/types'
-import { useI18n } from '../core/i18n/LanguageProvider'
+} from '../shell/models'
 import { classes, Sheet } from '../shell/ui'
 import { avatarInitials } from './tavern/avatarInitials'
 import './tavern/modelSheet.css'

@@ -1,5 +1,5 @@
-import { isModelUp } from '../chat/modelTexts'
 import type { Model } from '../core/api/types'
+import { isModelUp } from '../shell/models'
 
 /** One line about each model as a storyteller, by model id; administrators may write their own. */
 const ROLEPLAY_MODEL_BLURBS: ReadonlyMap<string, string> = new Map([

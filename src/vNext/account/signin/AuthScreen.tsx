@@ -1,6 +1,5 @@
 import { ChevronLeft } from 'lucide-react'
 import { type FormEvent, type ReactNode, useEffect, useRef, useState } from 'react'
-import { useMockScenario } from '../../core/contexts'
 import { isNativeApp } from '../../core/device/platform'
 import type { ApiError } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
@@ -23,7 +22,6 @@ interface AuthScreenProps {
 /** The page that all sign-in forms share: the mark in the river, the form, the ways elsewhere. */
 export function AuthScreen({ isInner, slogan, notice, onSubmit, children, foot }: AuthScreenProps) {
   const { t } = useI18n()
-  const scenario = useMockScenario()
   const form = useRef<HTMLFormElement>(null)
   const [answers, setAnswers] = useState(0)
   const submit = async (event: FormEvent) => {
@@ -41,7 +39,7 @@ export function AuthScreen({ isInner, slogan, notice, onSubmit, children, foot }
       {isInner && (
         <a
           className="qc-iconbtn qc-auth-back"
-          href={authPageHref('/login', scenario)}
+          href={authPageHref('/login')}
           aria-label={t('返回登录')}
           title={t('返回登录')}
         >

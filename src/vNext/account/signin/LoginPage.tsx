@@ -1,5 +1,5 @@
 import { useRef, useState } from 'react'
-import { useApi, useMockScenario } from '../../core/contexts'
+import { useApi } from '../../core/contexts'
 import { isNativeApp } from '../../core/device/platform'
 import { API_ERROR_CODES, type ApiError, createApiError, toApiError } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
@@ -21,7 +21,6 @@ interface FieldErrors {
 export function LoginPage() {
   const { t } = useI18n()
   const api = useApi()
-  const scenario = useMockScenario()
   const [remembered] = useState(loadRememberedAccount)
   const [hasExpired] = useState(() => expiredReasonFromHash(window.location.hash) === 'expired')
   const [account, setAccount] = useState(remembered?.account ?? '')
@@ -55,7 +54,7 @@ export function LoginPage() {
       await api.auth.login({ email: account.trim(), password, deviceName })
       if (remembers) rememberAccount(account.trim())
       else forgetRememberedAccount()
-      leaveSignIn(scenario)
+      leaveSignIn()
     } catch (error) {
       setFailure(explain(toApiError(error), t('账号或密码不正确，请检查后重试')))
     }
@@ -71,12 +70,12 @@ export function LoginPage() {
         <>
           <span>
             {t('没有账号？')}
-            <a href={authPageHref('/register', scenario)}>{t('使用邀请码注册')}</a>
+            <a href={authPageHref('/register')}>{t('使用邀请码注册')}</a>
           </span>
           <span aria-hidden="true">·</span>
-          <a href={authPageHref('/reset-password', scenario)}>{t('忘记密码')}</a>
+          <a href={authPageHref('/reset-password')}>{t('忘记密码')}</a>
           <span aria-hidden="true">·</span>
-          <a href={routeHref('/account-erasure-receipt', scenario)}>{t('注销回执查询')}</a>
+          <a href={routeHref('/account-erasure-receipt')}>{t('注销回执查询')}</a>
           <button type="button" className="qc-auth-why" onClick={() => setShowsWhyUs(true)}>
             {t('为什么选栖川 ›')}
           </button>

@@ -1,5 +1,4 @@
 import { useId } from 'react'
-import { useMockScenario } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { BUILD_SETTINGS, IS_DEMO } from '../../core/settings'
 import { Banner, Checkbox, Field, FieldError, PasswordInput, Skeleton, TextInput } from '../../shell/ui'
@@ -11,7 +10,6 @@ import { useRegistration } from './useRegistration'
 
 export function RegisterPage() {
   const { t } = useI18n()
-  const scenario = useMockScenario()
   const agreementErrorId = useId()
   const { form, edit, errors, failure, isBusy, usesMail, isPrefilled, emailCode, requestCode, register } =
     useRegistration()
@@ -26,7 +24,7 @@ export function RegisterPage() {
       foot={
         <span>
           {t('已有账号？')}
-          <a href={authPageHref('/login', scenario)}>{t('直接登录')}</a>
+          <a href={authPageHref('/login')}>{t('直接登录')}</a>
         </span>
       }
     >

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState, useSyncExternalStore } from 'react'
 import type { ResetPasswordInput } from '../../core/api/types'
-import { useApi, useMockScenario } from '../../core/contexts'
+import { useApi } from '../../core/contexts'
 import { type ApiError, toApiError } from '../../core/errors'
 import { markLogoutIntent } from '../../core/flags/sessionMarks'
 import { useI18n } from '../../core/i18n/LanguageProvider'
@@ -45,7 +45,6 @@ export function ResetPasswordPage() {
 
 function PasswordWasReset() {
   const { t } = useI18n()
-  const scenario = useMockScenario()
   return (
     <AuthScreen isInner slogan={t('密码已重置')}>
       <p className="qc-auth-legal">{t('新密码已生效，所有设备均已退出登录。')}</p>
@@ -53,7 +52,7 @@ function PasswordWasReset() {
         variant="primary"
         block
         className="qc-auth-submit"
-        onClick={() => replaceHash(authPageHref('/login', scenario))}
+        onClick={() => replaceHash(authPageHref('/login'))}
       >
         {t('用新密码登录')}
       </Button>
@@ -64,7 +63,6 @@ function PasswordWasReset() {
 function ResetPasswordForm() {
   const { t } = useI18n()
   const api = useApi()
-  const scenario = useMockScenario()
   const [form, setForm] = useState(NO_INPUT)
   const [errors, setErrors] = useState<ResetErrors>({})
   const [failure, setFailure] = useState<ApiError | null>(null)
@@ -129,7 +127,7 @@ function ResetPasswordForm() {
       foot={
         <span>
           {t('想起密码了？')}
-          <a href={authPageHref('/login', scenario)}>{t('返回登录')}</a>
+          <a href={authPageHref('/login')}>{t('返回登录')}</a>
         </span>
       }
     >

@@ -3,12 +3,12 @@ import { nextPathFromHash, replaceRoute, routeHref, signInHref } from '../../she
 const DEFAULT_PATH = '/chat'
 
 /** A link between the sign-in pages that keeps the page the user wanted. */
-export function authPageHref(path: string, scenario: string): string {
+export function authPageHref(path: string): string {
   const next = nextPathFromHash(window.location.hash)
-  return next ? signInHref(path, next, scenario) : routeHref(path, scenario)
+  return next ? signInHref(path, next) : routeHref(path)
 }
 
 /** Where a user goes who has just signed in. */
-export function leaveSignIn(scenario: string): void {
-  replaceRoute(nextPathFromHash(window.location.hash) ?? DEFAULT_PATH, scenario)
+export function leaveSignIn(): void {
+  replaceRoute(nextPathFromHash(window.location.hash) ?? DEFAULT_PATH)
 }

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import type { RegisterInput, RegisterPolicy } from '../../core/api/types'
-import { useApi, useMockScenario } from '../../core/contexts'
+import { useApi } from '../../core/contexts'
 import { API_ERROR_CODES, type ApiError, toApiError } from '../../core/errors'
 import { storeSignupBonus } from '../../core/flags/handoffs'
 import { type IdempotentSubmission, reuseIdempotentAction } from '../../core/idempotency'
@@ -37,7 +37,6 @@ const FIELD_REFUSALS: Readonly<Record<string, keyof RegisterErrors>> = {
 /** The registration form: what it holds, what is wrong with it, and its way to the backend. */
 export function useRegistration() {
   const api = useApi()
-  const scenario = useMockScenario()
   const [prefilledCode] = useState(() => inviteCodeFromHash(window.location.hash))
   const [policy, setPolicy] = useState<RegisterPolicy | null>(null)
   const [form, setForm] = useState<RegisterForm>({
@@ -119,7 +118,7 @@ export function useRegistration() {
       submission.current = null
       if (result.signupBonusMicrounits) storeSignupBonus(result.signupBonusMicrounits)
       forgetRememberedAccount()
-      leaveSignIn(scenario)
+      leaveSignIn()
     } catch (error) {
       showRefusal(toApiError(error))
     }

@@ -1,4 +1,4 @@
-import { cutText } from '../cutText'
+import { cutText } from '../../core/cutText'
 
 export const MAX_EXTRACTED_CHARS = 200_000
 

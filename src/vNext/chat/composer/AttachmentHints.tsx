@@ -1,6 +1,6 @@
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { formatGroupedNumber } from '../../shell/format'
-import { DOC_REWRITE_THRESHOLD_CHARS } from './chatDefaults'
+import { DOC_REWRITE_THRESHOLD_CHARS } from '../rules/chatDefaults'
 import { useComposerState } from './composerContext'
 import type { ComposerState } from './composerShelf'
 

@@ -1,4 +1,4 @@
-import { useChat, useChatActions } from '../controller/chatState'
+import { useChat, useChatActions } from '../state/chatState'
 import { QuickCommandSheet } from './QuickCommandSheet'
 
 /** Asks for the values of a command that was picked on the scenes page. */

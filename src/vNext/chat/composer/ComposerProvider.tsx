@@ -1,10 +1,10 @@
 import { type ReactNode, useContext, useLayoutEffect, useState } from 'react'
 import { useApi, useSession } from '../../core/contexts'
 import { useToast } from '../../shell/ui'
-import { ChatContext } from '../controller/chatState'
+import { ChatContext } from '../state/chatState'
 import { createChatBackground } from './chatBackground'
-import { createComposer } from './composer'
 import { ComposerContext, type ComposerContextValue } from './composerContext'
+import { createComposer } from './createComposer'
 
 /**
  * Holds the composers of all conversations for as long as the chat page stays. It wraps the whole page:

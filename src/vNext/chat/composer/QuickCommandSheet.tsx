@@ -4,7 +4,7 @@ import type { Preset } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { Button, Chip, Field, isComposing, Sheet, TextInput } from '../../shell/ui'
 import './quickCommandSheet.css'
-import { fillTemplate, templateVariables } from './quickCommands'
+import { fillTemplate, templateVariables } from '../rules/quickCommands'
 
 type Values = Readonly<Record<string, string>>
 

@@ -1,7 +1,7 @@
 import { X } from 'lucide-react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { IconButton } from '../../shell/ui'
-import { useChat, useChatActions } from '../controller/chatState'
+import { useChat, useChatActions } from '../state/chatState'
 import { useComposer, useComposerState } from './composerContext'
 import type { RetryDraft } from './composerState'
 import { FileChip } from './FileChip'

@@ -3,13 +3,13 @@ import { type ComponentProps, type CSSProperties, useRef, useState } from 'react
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { formatCompactCount } from '../../shell/format'
 import { classes, Menu, StatusDot } from '../../shell/ui'
-import { useChat, useChatActions } from '../controller/chatState'
-import { useChatPage } from '../view/chatPage'
+import { REASONING_EFFORT_OPTIONS, WEB_SEARCH_MODES } from '../rules/chatDefaults'
+import { isContextWarning } from '../rules/tokenEstimate'
+import { useChatPage } from '../state/chatPage'
+import { useChat, useChatActions } from '../state/chatState'
 import { findActiveModel, isEditingImages } from './activeModel'
-import { REASONING_EFFORT_OPTIONS, WEB_SEARCH_MODES } from './chatDefaults'
 import { useComposer, useComposerState } from './composerContext'
 import { useContextEstimate } from './contextEstimate'
-import { isContextWarning } from './tokenEstimate'
 
 // The guided tours find the pills by their classes; the one for the thinking effort, which not every model
 // has, by its purpose.

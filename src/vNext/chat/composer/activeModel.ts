@@ -1,6 +1,6 @@
 import type { Model } from '../../core/api/types'
-import type { ChatState } from '../controller/chatState'
-import { isImageEditModel } from '../modelTexts'
+import { isImageEditModel } from '../../shell/models'
+import type { ChatState } from '../state/chatState'
 
 /** The chosen model's record; a price group may offer models that the general list lacks. */
 export function findActiveModel({ models, groups, activeModelId }: ChatState): Model | null {

@@ -8,7 +8,7 @@ import {
   sha256Fingerprint,
 } from '../../core/idempotency'
 import { fileToBase64 } from '../../shell/device/blobs'
-import { compressImageToDataUrl } from '../attachments/compressImage'
+import { compressImageToDataUrl } from '../../shell/device/compressImage'
 import {
   canUploadDocumentFile,
   MAX_ATTACHED_IMAGES,
@@ -17,7 +17,6 @@ import {
 } from '../attachments/documentKind'
 import { readAttachmentFile } from '../attachments/readAttachmentFile'
 import { takesImages } from './activeModel'
-import type { Composer } from './composer'
 import type { ComposerOrigin } from './composerSlots'
 import {
   adjustCount,
@@ -29,6 +28,7 @@ import {
   imageCount,
   runStepsWhileSameAccount,
 } from './composerState'
+import type { Composer } from './createComposer'
 
 const messageOf = (error: unknown, fallback: string): string =>
   isApiError(error) || error instanceof Error ? error.message : translate(fallback)

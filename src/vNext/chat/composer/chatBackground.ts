@@ -4,10 +4,10 @@ import { translate } from '../../core/i18n/translate'
 import { acceptsLocalData } from '../../core/storage/caches'
 import { chatBackgroundKey } from '../../core/storage/keys'
 import { deviceStorage } from '../../core/storage/safe'
-import { compressImageToDataUrl } from '../attachments/compressImage'
-import type { Composer } from './composer'
+import { compressImageToDataUrl } from '../../shell/device/compressImage'
+import { removeChatBackground } from '../rules/conversationRules'
 import { backgroundDecision, classifyOrigin } from './composerSlots'
-import { removeChatBackground } from './conversationRules'
+import type { Composer } from './createComposer'
 
 /** The user's picture behind the messages of one conversation, kept on this device. */
 export interface ChatBackground {

@@ -1,8 +1,8 @@
 import { createContext, useContext } from 'react'
 import { useStore } from 'zustand'
 import type { ChatBackground } from './chatBackground'
-import type { Composer } from './composer'
 import type { ComposerState } from './composerShelf'
+import type { Composer } from './createComposer'
 
 export interface ComposerContextValue {
   readonly composer: Composer

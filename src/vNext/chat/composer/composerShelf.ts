@@ -2,7 +2,8 @@ import { createStore, type StoreApi } from 'zustand/vanilla'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { ChatItem } from '../../core/api/types'
 import type { ShowToast } from '../../shell/ui'
-import type { ChatController } from '../controller/chatState'
+import { dropUnsent, findUndelivered, moveUnsent, readUnsent } from '../rules/unsentQuestions'
+import type { ChatController } from '../state/chatState'
 import {
   bindSlot,
   type ComposerOrigin,
@@ -19,7 +20,6 @@ import {
 } from './composerSlots'
 import { appendLineToDraft, type ComposerSnapshot, EMPTY_SNAPSHOT } from './composerState'
 import { readChatDraft, writeChatDraft } from './drafts'
-import { dropUnsent, findUndelivered, moveUnsent, readUnsent } from './unsentQuestions'
 
 export interface ComposerState extends ComposerSnapshot {
   /** From the press of "send" until the whole turn is over. */

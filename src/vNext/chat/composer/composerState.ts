@@ -1,5 +1,5 @@
 import type { AttachmentFile, FileDescriptor, ImageRef, OutgoingImage } from '../../core/api/types'
-import type { RetryTarget, WebSearchMode } from '../controller/chatState'
+import type { RetryTarget, WebSearchMode } from '../state/chatState'
 
 export interface ComposerImage extends OutgoingImage {
   readonly id: string

@@ -1,10 +1,10 @@
 import { useContext, useEffect, useState } from 'react'
-import { ChatContext, type ChatState } from '../controller/chatState'
-import { computeContextStats } from '../controller/contextStats'
+import { computeContextStats } from '../rules/contextStats'
+import { estimatePromptTokens, estimateTokens } from '../rules/tokenEstimate'
+import { ChatContext, type ChatState } from '../state/chatState'
 import { findActiveModel } from './activeModel'
 import { useComposer } from './composerContext'
 import { type ComposerSnapshot, imageCount } from './composerState'
-import { estimatePromptTokens, estimateTokens } from './tokenEstimate'
 
 const REFRESH_MS = 250
 

@@ -1,5 +1,9 @@
 import { describe, expect, it, vi } from 'vitest'
 import type { Model, SuggestionChip } from '../../core/api/types'
+import { mergeConversationPage, pickDefaultModel } from '../rules/conversationRules'
+import { draftLine, draftWithQuote, fillTemplate, templateVariables } from '../rules/quickCommands'
+import { pickPromptSuggestions } from '../rules/suggestions'
+import { contextWarningLevel, estimatePromptTokens, estimateTokens } from '../rules/tokenEstimate'
 import { cameraTempFilePath, isShellLocalFileUrl, isUserCancelError, normalizeCameraMime } from './camera'
 import {
   backgroundDecision,
@@ -10,11 +14,7 @@ import {
   unbindSlot,
 } from './composerSlots'
 import { appendDocsCapped, appendLineToDraft, appendToDraft, type ComposerDoc } from './composerState'
-import { mergeConversationPage, pickDefaultModel } from './conversationRules'
-import { draftLine, draftWithQuote, fillTemplate, templateVariables } from './quickCommands'
-import { pickPromptSuggestions } from './suggestions'
 import { conversation, model } from './testing'
-import { contextWarningLevel, estimatePromptTokens, estimateTokens } from './tokenEstimate'
 
 const platform = vi.hoisted(() => ({ name: 'android-app' }))
 vi.mock('../../core/device/platform', async load => ({

@@ -1,6 +1,7 @@
 import type { AttachmentFile } from '../../core/api/types'
 import { translate } from '../../core/i18n/translate'
 import { waitMs } from '../../shell/device/timing'
+import { addUnsent, dropUnsent, hasReachedServer } from '../rules/unsentQuestions'
 import { isEditingImages } from './activeModel'
 import type { ComposerShelf, ComposerState } from './composerShelf'
 import { classifyOrigin } from './composerSlots'
@@ -13,7 +14,6 @@ import {
   retryTarget,
   type Taken,
 } from './composerState'
-import { addUnsent, dropUnsent, hasReachedServer } from './unsentQuestions'
 
 const UPLOAD_WAIT_MS = 8000
 

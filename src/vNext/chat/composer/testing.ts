@@ -1,9 +1,9 @@
 import { createStore } from 'zustand/vanilla'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { ChatItem, Conversation, Model } from '../../core/api/types'
-import type { ChatActions, ChatController, ChatState } from '../controller/chatState'
-import { DEFAULT_CHAT_SETTINGS } from './chatDefaults'
-import { type Composer, createComposer } from './composer'
+import { DEFAULT_CHAT_SETTINGS } from '../rules/chatDefaults'
+import type { ChatActions, ChatController, ChatState } from '../state/chatState'
+import { type Composer, createComposer } from './createComposer'
 
 export const conversation = (id: string, more: Partial<Conversation> = {}) =>
   ({ id, title: id, model: 'm', ...more }) as Conversation

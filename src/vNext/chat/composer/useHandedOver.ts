@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react'
-import { useChat, useChatActions, useChatSnapshot } from '../controller/chatState'
+import { useChat, useChatActions, useChatSnapshot } from '../state/chatState'
 import { addReadyImages } from './attach'
 import { useComposer } from './composerContext'
 

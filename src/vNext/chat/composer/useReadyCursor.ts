@@ -1,8 +1,8 @@
 import { useEffect } from 'react'
 import { isBusy, onBusyChange } from '../../core/flags/busy'
-import { useChat } from '../controller/chatState'
-import type { Composer } from './composer'
+import { useChat } from '../state/chatState'
 import { useComposerState } from './composerContext'
+import type { Composer } from './createComposer'
 
 /** Beside a keyboard one just types: the cursor waits in the text box of each chat that opens, and after a send. */
 export function useReadyCursor(composer: Composer, disabled: boolean): void {

@@ -1,6 +1,6 @@
 import type { ChatItem, ChatStreamRequest, StreamEvent } from '../../core/api/types'
 import { createApiError } from '../../core/errors'
-import { answerText } from './chatItems'
+import { answerText } from '../rules/chatItems'
 
 /** An answer while it is written. */
 export interface AnswerProgress {

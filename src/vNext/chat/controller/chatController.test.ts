@@ -3,7 +3,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest'
 import type { ChatMessage, Conversation, ModelList, Page } from '../../core/api/types'
 import { createApiError } from '../../core/errors'
 import { setConversationHandoff, setImageHandoff, setScenePick } from '../../core/flags/handoffs'
-import { markOnboardingDone, requestedWelcomeTour } from '../../shell/onboarding/marks'
+import { markOnboardingDone, requestedWelcomeTour } from '../../shell/guides/marks'
 import { openTestChat, scriptedStream, settle } from './testing'
 
 beforeEach(() => {

@@ -1,11 +1,12 @@
 import { createStore, type StoreApi } from 'zustand'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { ChatItem, Conversation } from '../../core/api/types'
+import { cutText } from '../../core/cutText'
 import { type ApiError, toApiError } from '../../core/errors'
 import type { ChatMode } from '../../core/storage/keys'
-import { cutText } from '../cutText'
+import type { RouteParams } from '../../shell/routing/route'
+import type { ChatState } from '../state/chatState'
 import { type ChatFacts, createPresenter } from './chatFacts'
-import type { ChatState } from './chatState'
 import type { Turn } from './turnRequest'
 
 const PREVIEW_LENGTH = 200
@@ -25,7 +26,7 @@ export interface ChatEnvironment {
   readonly mode: ChatMode
   readonly clock: ChatClock
   readonly toast: (text: string) => void
-  readonly openPage: (path: string, options?: { query?: string; withoutScenario?: boolean }) => void
+  readonly openPage: (path: string, params?: RouteParams) => void
   /** False once somebody else, or nobody, is signed in. */
   readonly isSignedIn: () => boolean
   /** Calls whenever the device is online again or the page becomes visible. Answers the way to unsubscribe. */

@@ -5,12 +5,12 @@ import { createIdempotentAction, type IdempotentAction } from '../../core/idempo
 import { acceptsLocalData } from '../../core/storage/caches'
 import { autoCompactPrefKey } from '../../core/storage/keys'
 import { deviceStorage } from '../../core/storage/safe'
-import { estimatePromptTokens, estimateTokens, isNearContextLimit } from '../composer/tokenEstimate'
+import { toChatItems, withUnsentTail } from '../rules/chatItems'
+import { computeContextStats } from '../rules/contextStats'
+import { estimatePromptTokens, estimateTokens, isNearContextLimit } from '../rules/tokenEstimate'
+import type { ChatActions, CompactOutcome } from '../state/chatState'
 import { type ChatCore, withConversation } from './chatCore'
 import { activeSystemPrompt, type ChatFacts, isBusy } from './chatFacts'
-import { toChatItems, withUnsentTail } from './chatItems'
-import type { ChatActions, CompactOutcome } from './chatState'
-import { computeContextStats } from './contextStats'
 
 export const MESSAGES_PER_PAGE = 50
 

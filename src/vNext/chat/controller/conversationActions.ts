@@ -4,9 +4,9 @@ import { isTeenMode } from '../../core/flags/teenMode'
 import { translate } from '../../core/i18n/translate'
 import { createIdempotentAction, type IdempotentAction } from '../../core/idempotency'
 import { removeConversationCache } from '../../core/storage/caches'
-import { removeChatBackground } from '../composer/conversationRules'
+import { removeChatBackground } from '../rules/conversationRules'
+import type { ChatActions } from '../state/chatState'
 import { type ChatCore, withConversation, withoutConversation } from './chatCore'
-import type { ChatActions } from './chatState'
 import type { ConversationView } from './conversationView'
 
 type ConversationActions = Pick<

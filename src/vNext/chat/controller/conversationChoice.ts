@@ -1,6 +1,6 @@
 import type { Conversation } from '../../core/api/types'
 import type { ChatMode } from '../../core/storage/keys'
-import { firstConversationOfMode } from '../composer/conversationRules'
+import { firstConversationOfMode } from '../rules/conversationRules'
 
 /**
  * What was open last: `conversationId` null is a new chat, undefined says that nothing is known. Only an

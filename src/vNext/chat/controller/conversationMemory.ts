@@ -1,8 +1,8 @@
 import { isTeenMode } from '../../core/flags/teenMode'
 import { translate } from '../../core/i18n/translate'
 import { makeIdempotencyKey } from '../../core/idempotency'
+import type { ChatActions } from '../state/chatState'
 import { type ChatCore, withConversation } from './chatCore'
-import type { ChatActions } from './chatState'
 
 export interface ConversationMemory extends Pick<ChatActions, 'memoryDraft'> {
   /** Role-play: folds the older plot into the story's timeline. */

@@ -1,6 +1,6 @@
 import type { Conversation } from '../../core/api/types'
 import { removeConversationCache } from '../../core/storage/caches'
-import { removeChatBackground } from '../composer/conversationRules'
+import { removeChatBackground } from '../rules/conversationRules'
 import { type ChatCore, withoutConversation } from './chatCore'
 import type { ChatFacts } from './chatFacts'
 import type { Turn } from './turnRequest'

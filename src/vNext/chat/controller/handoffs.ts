@@ -1,7 +1,7 @@
 import type { Conversation } from '../../core/api/types'
 import { takeConversationHandoff, takeImageHandoff } from '../../core/flags/handoffs'
 import { translate } from '../../core/i18n/translate'
-import { firstConversationOfMode } from '../composer/conversationRules'
+import { firstConversationOfMode } from '../rules/conversationRules'
 import { type ChatCore, runOnce } from './chatCore'
 import { isBusy, isSettled } from './chatFacts'
 import type { ConversationView } from './conversationView'
@@ -19,7 +19,7 @@ export function createHandoffs(core: ChatCore, view: ConversationView): () => ()
     if (mode !== 'tavern' || conversation?.kind === 'roleplay') return
     const story = firstConversationOfMode(conversations, mode)
     if (story) void view.open(story)
-    else openPage('/roles', { withoutScenario: true })
+    else openPage('/roles', { scenario: null })
   }
 
   async function takeImages() {

@@ -1,7 +1,7 @@
 import { translate } from '../../core/i18n/translate'
-import { dropUnsent } from '../composer/unsentQuestions'
+import { dropUnsent } from '../rules/unsentQuestions'
+import type { ChatActions } from '../state/chatState'
 import { type ChatCore, withItem } from './chatCore'
-import type { ChatActions } from './chatState'
 import { withChangedQuestion } from './turnRequest'
 
 /** What can be done to a single message. */

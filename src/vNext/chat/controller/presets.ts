@@ -2,10 +2,10 @@ import type { Preset, PresetList } from '../../core/api/types'
 import { API_ERROR_CODES, isApiError } from '../../core/errors'
 import { takeScenePick } from '../../core/flags/handoffs'
 import { type CachedPageState, openCachedPage } from '../../shell/data/cachedPage'
-import { draftLine, fillTemplate, templateVariables } from '../composer/quickCommands'
+import { draftLine, fillTemplate, templateVariables } from '../rules/quickCommands'
+import type { ChatActions } from '../state/chatState'
 import { type ChatCore, nextNonce, runOnce } from './chatCore'
 import { type ChatFacts, isBusy, isSettled } from './chatFacts'
-import type { ChatActions } from './chatState'
 import type { ConversationView } from './conversationView'
 
 type PresetActions = Pick<
@@ -78,7 +78,7 @@ export function createPresets(core: ChatCore, view: ConversationView) {
       core.change(facts => withScene(facts, scene))
       void view.updateSettings({ systemPrompt: scene?.body ?? null })
     },
-    openScenes: tab => openPage('/scenes', { query: `tab=${tab}` }),
+    openScenes: tab => openPage('/scenes', { tab }),
     retryPresets() {
       page.requestRefresh()
       load()

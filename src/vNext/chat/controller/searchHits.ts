@@ -1,7 +1,7 @@
 import { translate } from '../../core/i18n/translate'
+import type { ChatActions } from '../state/chatState'
 import type { ChatCore } from './chatCore'
 import { isBusy } from './chatFacts'
-import type { ChatActions } from './chatState'
 import type { ConversationView } from './conversationView'
 
 /** Leads to a message that the search found. */

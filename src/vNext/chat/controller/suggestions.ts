@@ -2,16 +2,16 @@ import type { SuggestionChip } from '../../core/api/types'
 import { setPromptHandoff } from '../../core/flags/handoffs'
 import { acceptsLocalData } from '../../core/storage/caches'
 import { openCachedPage } from '../../shell/data/cachedPage'
+import { isImageGenerationModel, isVideoGenerationModel } from '../../shell/models'
 import {
   pickPromptSuggestions,
   readCreationHabit,
   readRecentSuggestions,
   writeRecentSuggestions,
-} from '../composer/suggestions'
-import { isImageGenerationModel, isVideoGenerationModel } from '../modelTexts'
+} from '../rules/suggestions'
+import type { ChatActions } from '../state/chatState'
 import type { ChatCore } from './chatCore'
 import { type ChatFacts, isLoadingMessages, isSettled } from './chatFacts'
-import type { ChatActions } from './chatState'
 import { optionalData } from './presets'
 
 /** The chips of an empty chat. They are drawn when it shows, and stay while it does. */

@@ -5,15 +5,15 @@ import type {
   ConversationInput,
   OutgoingImage,
 } from '../../core/api/types'
+import { cutText } from '../../core/cutText'
 import { isTeenMode } from '../../core/flags/teenMode'
 import { translate } from '../../core/i18n/translate'
 import { createIdempotentAction, type IdempotentAction } from '../../core/idempotency'
-import { toFileDescriptors } from '../composer/conversationRules'
-import { cutText } from '../cutText'
-import { imageEditFlags } from '../modelTexts'
+import { imageEditFlags } from '../../shell/models'
+import { toFileDescriptors } from '../rules/conversationRules'
+import type { RetryTarget, WebSearchMode } from '../state/chatState'
 import type { ChatCore } from './chatCore'
 import { type ChatFacts, findModel, sendGroupId } from './chatFacts'
-import type { RetryTarget, WebSearchMode } from './chatState'
 
 const TITLE_LENGTH = 20
 

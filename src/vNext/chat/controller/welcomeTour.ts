@@ -8,10 +8,10 @@ import {
   startTipsClock,
   takeOnboardingReplay,
   takeOnboardingReturn,
-} from '../../shell/onboarding/marks'
+} from '../../shell/guides/marks'
+import type { ChatActions } from '../state/chatState'
 import { markWorkbenchTourSeen } from '../workbenchLayout'
 import { type ChatCore, runOnce } from './chatCore'
-import type { ChatActions } from './chatState'
 import type { ConversationView } from './conversationView'
 
 /** Shows the welcome tour to newcomers, and again to whoever asks for it. */

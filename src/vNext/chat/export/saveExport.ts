@@ -1,7 +1,7 @@
+import { cutText } from '../../core/cutText'
 import { isNativeApp } from '../../core/device/platform'
 import { translate } from '../../core/i18n/translate'
-import { cutText } from '../cutText'
-import { downloadBlob, shareThroughShell } from '../saveOrShareFile'
+import { downloadBlob, shareThroughShell } from '../../shell/device/saveOrShareFile'
 
 /** A file name made of a title, without extension. */
 export function exportFileName(title: string, fallback = '栖川回答'): string {

@@ -1,6 +1,6 @@
 import { strToU8, zipSync } from 'fflate'
+import { cutText } from '../../core/cutText'
 import { translate } from '../../core/i18n/translate'
-import { cutText } from '../cutText'
 import { bytesToBase64 } from './bytesToBase64'
 import { displayWidth } from './displayWidth'
 import { type MarkdownTable, parseMarkdownTables } from './markdownTables'

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { Button, ConfirmDialog } from '../../shell/ui'
-import { useChat, useChatActions } from '../controller/chatState'
+import { useChat, useChatActions } from '../state/chatState'
 import { type BatchTargets, batchTargets, toggleAllInSet } from './listRules'
 import type { ConversationRows } from './useConversationRows'
 

@@ -3,7 +3,7 @@ import { useMemo, useState } from 'react'
 import type { Conversation } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { Button, Spinner, StateBlock } from '../../shell/ui'
-import { useChat, useChatActions } from '../controller/chatState'
+import { useChat, useChatActions } from '../state/chatState'
 import { ConversationRow } from './ConversationRow'
 import { toggleInSet } from './listRules'
 import {

@@ -5,7 +5,7 @@ import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { formatDateTime } from '../../shell/format'
 import { SegmentedControl, Sheet, Spinner, StateBlock, TextInput } from '../../shell/ui'
-import { useChat, useChatActions } from '../controller/chatState'
+import { useChat, useChatActions } from '../state/chatState'
 
 interface MessageSearchSheetProps {
   readonly open: boolean

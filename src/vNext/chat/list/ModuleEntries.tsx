@@ -1,9 +1,9 @@
 import type { FunctionComponent } from 'react'
-import { useMockScenario } from '../../core/contexts'
 import { type ChatModuleOrigin, setChatModuleOrigin } from '../../core/flags/handoffs'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useRoleplayEnabled } from '../../roleplay/roleplayEnabled'
-import type { SpotlightFeature } from '../../shell/onboarding/marks'
+import type { SpotlightFeature } from '../../shell/guides/marks'
+import { isVideoGenerationModel } from '../../shell/models'
 import { routeHref } from '../../shell/routing/route'
 import {
   Button,
@@ -16,8 +16,7 @@ import {
   VideoModuleIcon,
   XuanxueModuleIcon,
 } from '../../shell/ui'
-import { useChat } from '../controller/chatState'
-import { isVideoGenerationModel } from '../modelTexts'
+import { useChat } from '../state/chatState'
 import './moduleEntries.css'
 
 interface ModuleEntry {
@@ -77,13 +76,12 @@ interface ModulesProps {
 /** The product's other halls, as cards. The guided tours find those of the conversation list by their class. */
 export function ModuleCards({ origin, onFollow, className }: ModulesProps & { className?: string }) {
   const { t } = useI18n()
-  const scenario = useMockScenario()
   return (
     <nav className={classes('qc-modgrid', className)} aria-label={t('功能入口')}>
       {useModuleEntries().map(({ path, title, subtitle, Icon, spotlight }) => (
         <a
           key={path}
-          href={routeHref(path, scenario)}
+          href={routeHref(path)}
           onClick={() => {
             setChatModuleOrigin(origin)
             onFollow?.()
@@ -104,14 +102,13 @@ export function ModuleCards({ origin, onFollow, className }: ModulesProps & { cl
 /** The same at the foot of the classic list, with the new chat. */
 export function ModuleFooter({ origin, onFollow, onNewChat }: ModulesProps & { onNewChat: () => void }) {
   const { t } = useI18n()
-  const scenario = useMockScenario()
   return (
     <div className="qc-conv-footer">
       {useModuleEntries().map(({ path, action, Icon, spotlight }) => (
         <a
           key={path}
           className={buttonClass({ variant: 'ghost' })}
-          href={routeHref(path, scenario)}
+          href={routeHref(path)}
           onClick={() => {
             setChatModuleOrigin(origin)
             onFollow?.()

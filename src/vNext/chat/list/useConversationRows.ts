@@ -3,7 +3,7 @@ import type { Conversation } from '../../core/api/types'
 import { useLatest } from '../../shell/data/useLatest'
 import { pushBackHandler, runBackHandler } from '../../shell/routing/backStack'
 import { isComposing } from '../../shell/ui'
-import { useChat, useChatActions } from '../controller/chatState'
+import { useChat, useChatActions } from '../state/chatState'
 import { filterConversations, pruneSelection, toggleInSet } from './listRules'
 
 interface RowsState {

@@ -5,9 +5,9 @@ import { useSession } from '../../core/contexts'
 import { isNativeApp } from '../../core/device/platform'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { saveLocalImages } from '../../core/storage/imageLibrary'
+import { canShareFiles, saveErrorToast, saveOrShareFile } from '../../shell/device/saveOrShareFile'
 import { useImageSource } from '../../shell/device/useApiBlobUrl'
 import { Button, Skeleton, useToast } from '../../shell/ui'
-import { canShareFiles, saveErrorToast, saveOrShareFile } from '../saveOrShareFile'
 
 const fetchBlob = async (src: string): Promise<Blob> => (await fetch(src)).blob()
 

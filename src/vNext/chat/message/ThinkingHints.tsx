@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { pickRandom } from '../composer/conversationRules'
+import { pickRandom } from '../rules/conversationRules'
 import './placeholders.css'
 import { LONG_THINKING_PHRASES, SLOW_REPLY_HINTS, THINKING_PHRASES, WRITING_PHRASES } from './thinkingPhrases'
 

@@ -1,6 +1,6 @@
 import { createContext, useContext } from 'react'
 import type { ChatItem } from '../../core/api/types'
-import { type ChatState, useChat } from '../controller/chatState'
+import { type ChatState, useChat } from '../state/chatState'
 
 /** What can be done with a message; made once for the page, so that no message is drawn again for it. */
 export interface MessageActions {

@@ -3,7 +3,7 @@ import type { ModelGroupView } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { formatMultiplierShort } from '../../shell/format'
 import { Button, classes, Spinner } from '../../shell/ui'
-import { useChat, useChatActions } from '../controller/chatState'
+import { useChat, useChatActions } from '../state/chatState'
 import { groupSwitchDecision } from './pickerRules'
 
 const PLAIN_MULTIPLIER = 1_000_000

@@ -1,11 +1,11 @@
 import { Search, Trophy } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import type { Model } from '../../core/api/types'
-import { useMockScenario, useSession } from '../../core/contexts'
+import { useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { routeHref } from '../../shell/routing/route'
 import { buttonClass, Choice, classes, SegmentedControl, Sheet, TermHint, TextInput } from '../../shell/ui'
-import { useChat, useChatActions } from '../controller/chatState'
+import { useChat, useChatActions } from '../state/chatState'
 import { GroupBar } from './GroupBar'
 import { ModelSections } from './ModelSections'
 import './modelPicker.css'
@@ -28,7 +28,6 @@ export function ModelPickerSheet(props: ModelPickerSheetProps) {
 
 function UserModelPicker({ open, onClose, models }: ModelPickerSheetProps) {
   const { t } = useI18n()
-  const scenario = useMockScenario()
   const prefs = usePickerPrefs()
   return (
     <Sheet
@@ -39,7 +38,7 @@ function UserModelPicker({ open, onClose, models }: ModelPickerSheetProps) {
         <a
           className={classes(buttonClass({ variant: 'text', small: true }), 'qc-mp-board')}
           aria-label={t('模型榜单')}
-          href={routeHref('/leaderboard', scenario, 'chat')}
+          href={routeHref('/leaderboard', { from: 'chat' })}
           onClick={onClose}
         >
           <Trophy size={15} className="qc-icon" />

@@ -1,7 +1,7 @@
 import { Pencil, Plus, Trash2 } from 'lucide-react'
 import { useState } from 'react'
 import type { Preset, PresetKind, PresetList } from '../../core/api/types'
-import { useApi, useMockScenario, useSession } from '../../core/contexts'
+import { useApi, useSession } from '../../core/contexts'
 import { API_ERROR_CODES, isApiError, toApiError } from '../../core/errors'
 import { setScenePick } from '../../core/flags/handoffs'
 import { useI18n } from '../../core/i18n/LanguageProvider'
@@ -169,11 +169,10 @@ function PresetLists({ kind, presets, list }: PresetListsProps) {
 /** Leaves the preset for the chat page, which uses it. */
 function usePickPreset() {
   const userId = useSession().user?.id
-  const scenario = useMockScenario()
   return ({ id, kind }: Preset) => {
     if (!userId) return
     setScenePick(userId, { presetId: id, kind })
-    navigateTo('/chat', scenario)
+    navigateTo('/chat')
   }
 }
 

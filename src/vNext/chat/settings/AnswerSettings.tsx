@@ -3,7 +3,7 @@ import { useI18n } from '../../core/i18n/LanguageProvider'
 import { fixed } from '../../shell/format'
 import '../../shell/styles/creative.css'
 import { Switch } from '../../shell/ui'
-import { type ChatSettings, useChat } from '../controller/chatState'
+import { type ChatSettings, useChat } from '../state/chatState'
 import { SettingBlock } from './SettingBlock'
 import type { ConversationForm } from './useConversationForm'
 

@@ -1,6 +1,6 @@
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { Sheet } from '../../shell/ui'
-import { useChat } from '../controller/chatState'
+import { useChat } from '../state/chatState'
 import { AnswerSettings } from './AnswerSettings'
 import { BackgroundSetting } from './BackgroundSetting'
 import './chatSettings.css'

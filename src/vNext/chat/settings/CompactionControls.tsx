@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { BusyButton, Button, Switch, TermHint } from '../../shell/ui'
-import { useChat, useChatActions } from '../controller/chatState'
+import { useChat, useChatActions } from '../state/chatState'
 
 interface CompactionControlsProps {
   readonly messageCount: number

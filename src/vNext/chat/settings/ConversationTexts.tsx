@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react'
 import type { RoleplayReplyLength } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { BusyButton, SegmentedControl, TextArea, TextInput } from '../../shell/ui'
-import { useChat, useChatActions } from '../controller/chatState'
+import { useChat, useChatActions } from '../state/chatState'
 import { SettingBlock } from './SettingBlock'
 import type { ConversationForm } from './useConversationForm'
 

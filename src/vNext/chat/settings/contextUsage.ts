@@ -1,5 +1,5 @@
-import { isContextWarning, isHeavyContext } from '../composer/tokenEstimate'
-import type { ContextStats } from '../controller/chatState'
+import { isContextWarning, isHeavyContext } from '../rules/tokenEstimate'
+import type { ContextStats } from '../state/chatState'
 
 export interface ContextUsage {
   /** What already stands in the conversation, the platform's own prompt included. */

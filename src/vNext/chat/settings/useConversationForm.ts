@@ -8,7 +8,7 @@ import {
   useChat,
   useChatActions,
   useChatSnapshot,
-} from '../controller/chatState'
+} from '../state/chatState'
 import { createSettingsSaver, type SettingsSaver } from './settingsSaver'
 
 type SettingField =

@@ -1,6 +1,6 @@
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { Banner, Spinner } from '../../shell/ui'
-import { useChat, useChatActions } from '../controller/chatState'
+import { useChat, useChatActions } from '../state/chatState'
 import { DocumentBanners } from './documents/DocumentBanners'
 import { NudgeBanner } from './nudges/NudgeBanner'
 import { WalletLink } from './WalletLink'

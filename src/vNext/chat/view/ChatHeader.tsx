@@ -6,14 +6,14 @@ import {
   SlidersHorizontal,
   TextAlignStart,
 } from 'lucide-react'
-import { useMockScenario, useSession } from '../../core/contexts'
+import { useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useInboxUnreadTotal } from '../../shell/inbox'
 import { navigateTo, routeHref } from '../../shell/routing/route'
 import { IconButton, NewChatIcon } from '../../shell/ui'
 import { useComposerState } from '../composer/composerContext'
-import { useChat } from '../controller/chatState'
-import { useChatPage } from './chatPage'
+import { useChatPage } from '../state/chatPage'
+import { useChat } from '../state/chatState'
 import { useStory } from './story/useStory'
 import { useConversationNavigation } from './useConversationNavigation'
 
@@ -29,7 +29,6 @@ interface ChatHeaderProps {
 export function ChatHeader({ onShowList, wide, hasWorkbench }: ChatHeaderProps) {
   const { t } = useI18n()
   const page = useChatPage()
-  const scenario = useMockScenario()
   const mode = useChat(state => state.mode)
   const isClosed = useChat(state => state.loading || state.loadError !== null)
   const { stage } = useStory()
@@ -38,7 +37,7 @@ export function ChatHeader({ onShowList, wide, hasWorkbench }: ChatHeaderProps) 
   return (
     <header className="qc-chat-top">
       {mode === 'tavern' ? (
-        <IconButton label={t('返回剧本馆')} onClick={() => navigateTo('/roles', scenario)}>
+        <IconButton label={t('返回剧本馆')} onClick={() => navigateTo('/roles')}>
           <ChevronLeft size={22} className="qc-icon" />
         </IconButton>
       ) : onShowList ? (
@@ -97,12 +96,11 @@ function ChatTitle() {
 
 function MeLink() {
   const { t } = useI18n()
-  const scenario = useMockScenario()
   const { user } = useSession()
   const hasNews = useInboxUnreadTotal(user?.id) > 0
   const name = t(hasNews ? '我的（有新消息）' : '我的')
   return (
-    <a className="qc-iconbtn" href={routeHref('/me', scenario)} aria-label={name} title={name}>
+    <a className="qc-iconbtn" href={routeHref('/me')} aria-label={name} title={name}>
       <CircleUserRound size={20} className="qc-icon" />
       {hasNews && <span className="qc-reddot" />}
     </a>

@@ -6,8 +6,8 @@ import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { ChatItem } from '../../core/api/types'
 import { ApiContext, SessionContext, type SessionContextValue } from '../../core/contexts'
 import { conversation, fakeChat } from '../composer/testing'
-import { ChatContext, type ChatController } from '../controller/chatState'
 import type { MessageItemProps } from '../message/messageProps'
+import { ChatContext, type ChatController } from '../state/chatState'
 import { ChatView } from './ChatView'
 
 const drawn: string[] = []

@@ -8,9 +8,9 @@ import { classes } from '../../shell/ui'
 import { Composer } from '../composer/Composer'
 import { ComposerProvider } from '../composer/ComposerProvider'
 import { useComposer, useComposerState } from '../composer/composerContext'
-import { useChat } from '../controller/chatState'
 import { ConversationList } from '../list/ConversationList'
 import { MessageActionsProvider } from '../message/messageActions'
+import { useChat } from '../state/chatState'
 import {
   isWorkbenchCollapsed,
   readWorkbenchLayout,
@@ -20,7 +20,7 @@ import {
 import { Banners, StopPill } from './Banners'
 import { ChatHeader } from './ChatHeader'
 import './chatView.css'
-import { ChatPageContext, createChatPage, type Stage, useChatPage, useChatPageState } from './chatPage'
+import { ChatPageContext, createChatPage, type Stage, useChatPage, useChatPageState } from '../state/chatPage'
 import { DocDeskProvider } from './documents/docDeskContext'
 import { trackChatViewport } from './layout/trackChatViewport'
 import { useWideShell } from './layout/useWideShell'

@@ -1,6 +1,6 @@
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { Banner } from '../../shell/ui'
-import { useChat, useChatActions } from '../controller/chatState'
+import { useChat, useChatActions } from '../state/chatState'
 
 export function PresetsError() {
   const { t } = useI18n()

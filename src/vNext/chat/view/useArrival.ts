@@ -1,13 +1,13 @@
 import { useEffect, useRef } from 'react'
-import { useMockScenario, useSession } from '../../core/contexts'
+import { useSession } from '../../core/contexts'
 import { setConversationHandoff, takeReturnToDrawer, takeSignupBonus } from '../../core/flags/handoffs'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { formatMoney } from '../../shell/format'
 import { navigateTo } from '../../shell/routing/route'
 import { useToast } from '../../shell/ui'
 import { useComposer, useComposerState } from '../composer/composerContext'
-import { useChat } from '../controller/chatState'
-import { useChatPage } from './chatPage'
+import { useChatPage } from '../state/chatPage'
+import { useChat } from '../state/chatState'
 import { useStory } from './story/useStory'
 
 /** What waits for the user who comes to the chat. */
@@ -15,7 +15,6 @@ export function useArrival(): void {
   const { t } = useI18n()
   const toast = useToast()
   const page = useChatPage()
-  const scenario = useMockScenario()
   const userId = useSession().user?.id
   const mode = useChat(state => state.mode)
   const conversationId = useChat(state => state.conversation?.id)
@@ -35,8 +34,8 @@ export function useArrival(): void {
   useEffect(() => {
     if (!isMisplaced || !userId || !conversationId) return
     setConversationHandoff(userId, conversationId)
-    navigateTo('/tavern', scenario)
-  }, [isMisplaced, userId, conversationId, scenario])
+    navigateTo('/tavern')
+  }, [isMisplaced, userId, conversationId])
 }
 
 /** An answer that could not search tells that nobody can: the composer stops offering it. */

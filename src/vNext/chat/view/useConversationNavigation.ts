@@ -2,8 +2,8 @@ import type { Conversation } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useToast } from '../../shell/ui'
 import { useComposer } from '../composer/composerContext'
-import { useChatActions, useChatSnapshot } from '../controller/chatState'
-import { useChatPage } from './chatPage'
+import { useChatPage } from '../state/chatPage'
+import { useChatActions, useChatSnapshot } from '../state/chatState'
 
 /** Leaves the open conversation, or says why that has to wait. */
 export function useConversationNavigation() {

@@ -1,5 +1,5 @@
 import { startTransition, useEffect, useState } from 'react'
-import { useChat } from '../controller/chatState'
+import { useChat } from '../state/chatState'
 import { rowsToFill } from './scrollRules'
 
 const MORE_ROWS = 8

@@ -1,15 +1,15 @@
 import { useMemo, useState } from 'react'
-import { useMockScenario, useSession } from '../../core/contexts'
+import { useSession } from '../../core/contexts'
+import { cutText } from '../../core/cutText'
 import { setFeedbackPrefill } from '../../core/flags/handoffs'
 import { translate } from '../../core/i18n/translate'
 import { copyToClipboard } from '../../shell/device/clipboard'
-import { routeHref } from '../../shell/routing/route'
+import { navigateTo } from '../../shell/routing/route'
 import { useToast } from '../../shell/ui'
 import { useComposer } from '../composer/composerContext'
-import { useChatActions, useChatSnapshot } from '../controller/chatState'
-import { cutText } from '../cutText'
 import type { MessageActions } from '../message/messageActions'
-import { useChatPage } from './chatPage'
+import { useChatPage } from '../state/chatPage'
+import { useChatActions, useChatSnapshot } from '../state/chatState'
 
 const EXCERPT_CHARS = 300
 
@@ -20,7 +20,6 @@ export function useMessageTools(): { readonly tools: MessageActions; readonly to
   const chat = useChatSnapshot()
   const actions = useChatActions()
   const toast = useToast()
-  const scenario = useMockScenario()
   const userId = useSession().user?.id
   const [toolbarId, setToolbarId] = useState<string | null>(null)
 
@@ -52,13 +51,13 @@ export function useMessageTools(): { readonly tools: MessageActions; readonly to
           },
         )
         if (userId) setFeedbackPrefill(userId, text)
-        location.hash = routeHref('/feedback', scenario, 'chat')
+        navigateTo('/feedback', { from: 'chat' })
       },
       remove: item => void actions.deleteMessage(item),
       toggleToolbar: ({ id }) => setToolbarId(shown => (shown === id ? null : id)),
       openActions: item => page.openFor(item, 'actions'),
     }),
-    [page, composer, chat, actions, toast, scenario, userId],
+    [page, composer, chat, actions, toast, userId],
   )
   return { tools, toolbarId }
 }

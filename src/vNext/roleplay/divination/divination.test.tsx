@@ -2,8 +2,8 @@
 import { act } from 'react'
 import { afterEach, expect, it, vi } from 'vitest'
 import type { Divination, DivinationPayload, RoleCardDetail, TarotReading } from '../../core/api/types'
+import { type Answer, laterAnswer, openTestPage } from '../../testing/openTestPage'
 import { useDivinationSnapshot } from '../divination'
-import { type Answer, laterAnswer, openTestPage } from '../testing/openTestPage'
 import { DivinationSnapshot } from './DivinationSnapshot'
 
 let page: ReturnType<typeof openTestPage> | undefined

@@ -3,10 +3,10 @@ import { act } from 'react'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { RoleCardDetail, RoleplayStatus, TtsResult } from '../../core/api/types'
 import { createApiError } from '../../core/errors'
+import { laterAnswer, openTestPage } from '../../testing/openTestPage'
 import { RoleplayTtsButton } from '../RoleplayTtsButton'
 import { useRoleplayCard } from '../roleplayCard'
 import { useRoleplayMedia } from '../roleplayMedia'
-import { laterAnswer, openTestPage } from '../testing/openTestPage'
 
 const revoked = vi.fn<(url: string) => void>()
 const played: string[] = []

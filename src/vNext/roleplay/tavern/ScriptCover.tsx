@@ -5,7 +5,7 @@ import { classes } from '../../shell/ui'
 import { useRoleplayMedia } from '../roleplayMedia'
 import './cover.css'
 import './coverArt.css'
-import { scriptCoverDesign } from './scriptCover'
+import { scriptCoverDesign } from './coverDesign'
 
 const LONG_TITLE_CHARS = { vertical: 6, horizontal: 12 } as const
 

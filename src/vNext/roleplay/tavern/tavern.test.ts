@@ -2,9 +2,9 @@ import { describe, expect, it } from 'vitest'
 import { fillRoleplayNames } from '../roleplayNames'
 import { avatarInitials } from './avatarInitials'
 import { chineseNumeral } from './chineseNumeral'
+import { cleanScriptTitle, hslColor, scriptCoverDesign } from './coverDesign'
 import { roleplayGenre } from './genres'
 import { roleplayCardPalette } from './palettes'
-import { cleanScriptTitle, hslColor, scriptCoverDesign } from './scriptCover'
 
 it.each([
   [-1, '零'],

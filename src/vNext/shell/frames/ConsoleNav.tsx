@@ -1,9 +1,9 @@
 import type { MouseEvent } from 'react'
-import { useMockScenario, useSession } from '../../core/contexts'
+import { useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { BUILD_SETTINGS } from '../../core/settings'
 import { useRoleplayEnabled } from '../../roleplay/roleplayEnabled'
-import { spotlightFeatureForPath } from '../onboarding/marks'
+import { spotlightFeatureForPath } from '../guides/marks'
 import { replaceHash, routeHref } from '../routing/route'
 import { ThemeSwitch } from '../theme/ThemeSwitch'
 import { classes } from '../ui/classes'
@@ -70,7 +70,7 @@ export function ConsoleNav({ active }: { readonly active: string }) {
 
 function ConsoleNavItem({ entry, isActive }: { readonly entry: ConsoleEntry; readonly isActive: boolean }) {
   const { t } = useI18n()
-  const href = routeHref(entry.path, useMockScenario())
+  const href = routeHref(entry.path)
   const feature = spotlightFeatureForPath(entry.path)
 
   // Back leads out of the console, not through all the sections one has looked at.

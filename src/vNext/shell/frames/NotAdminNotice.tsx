@@ -1,5 +1,4 @@
 import { ShieldAlert } from 'lucide-react'
-import { useMockScenario } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { routeHref } from '../routing/route'
 import { buttonClass } from '../ui/buttons'
@@ -8,13 +7,12 @@ import '../ui/status.css'
 /** Only a signpost: the backend checks the rights of every call. */
 export function NotAdminNotice() {
   const { t } = useI18n()
-  const scenario = useMockScenario()
   return (
     <div className="qc-state-block is-danger is-page" role="alert">
       <ShieldAlert size={24} className="qc-icon" />
       <h3>{t('当前账号不是管理员')}</h3>
       <p>{t('管理后台仅对管理员开放（权限由服务端校验，此提示仅为引导）')}</p>
-      <a className={buttonClass({ variant: 'ghost' })} href={routeHref('/chat', scenario)}>
+      <a className={buttonClass({ variant: 'ghost' })} href={routeHref('/chat')}>
         {t('返回聊天')}
       </a>
     </div>

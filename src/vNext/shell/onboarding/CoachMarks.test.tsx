@@ -2,8 +2,8 @@
 import { act } from 'react'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { isCoachPending, seedCoachMarks } from '../guides/marks'
 import { CoachMarks } from './CoachMarks'
-import { isCoachPending, seedCoachMarks } from './marks'
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
 

@@ -1,8 +1,8 @@
 import { useEffect, useReducer } from 'react'
+import { COACH_SEEDED_EVENT, completeCoachSection, recordTipShown, setTipsMuted } from '../guides/marks'
 import { useHashRoute } from '../routing/useHashRoute'
 import { CoachSection } from './CoachSection'
 import { dueCoach } from './dueCoach'
-import { COACH_SEEDED_EVENT, completeCoachSection, recordTipShown, setTipsMuted } from './marks'
 
 const CHECK_MS = 500
 

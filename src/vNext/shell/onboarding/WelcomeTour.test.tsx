@@ -3,8 +3,8 @@ import { act } from 'react'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { isBusyKey, ONBOARDING_GUIDE_BUSY_KEY } from '../../core/flags/busy'
+import { requestWelcomeTour } from '../guides/marks'
 import { runBackHandler } from '../routing/backStack'
-import { requestWelcomeTour } from './marks'
 import { WelcomeTourHost } from './WelcomeTourHost'
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })

@@ -1,6 +1,6 @@
 import { useSyncExternalStore } from 'react'
+import { onWelcomeTourRequest, requestedWelcomeTour } from '../guides/marks'
 import { LazyPart, lazyPart } from '../ui/LazyPart'
-import { onWelcomeTourRequest, requestedWelcomeTour } from './marks'
 
 const WelcomeTour = lazyPart(() => import('./WelcomeTour'), 'WelcomeTour')
 

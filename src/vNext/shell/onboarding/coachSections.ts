@@ -1,5 +1,5 @@
+import type { CoachSectionId } from '../guides/marks'
 import { findDrawn, isModelPickerOpen, isOverlayOpen, OPEN_SHEET } from './coachScreen'
-import type { CoachSectionId } from './marks'
 import type { CoachSide } from './placeCoachBubble'
 
 export interface CoachAnchor {

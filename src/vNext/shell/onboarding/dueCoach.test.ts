@@ -1,6 +1,5 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, it } from 'vitest'
-import { dueCoach } from './dueCoach'
 import {
   completeCoachSection,
   markOnboardingDone,
@@ -9,7 +8,8 @@ import {
   setTipsMuted,
   startTipsClock,
   TIP_GAP_MS,
-} from './marks'
+} from '../guides/marks'
+import { dueCoach } from './dueCoach'
 
 const TOUR_END = 1_800_000_000_000
 const FIRST_TIP = TOUR_END + TIP_GAP_MS

@@ -1,6 +1,6 @@
+import { canShowTipNow, isCoachPending, isTipsMuted, tipBelowLimit } from '../guides/marks'
 import { isWelcomeTourShown } from './coachScreen'
 import { COACH_MARKS_BY_ROUTE, type CoachScript, type CoachTip, TIPS_BY_ROUTE } from './coachSections'
-import { canShowTipNow, isCoachPending, isTipsMuted, tipBelowLimit } from './marks'
 
 export type DueCoach =
   | { readonly kind: 'section'; readonly script: CoachScript }

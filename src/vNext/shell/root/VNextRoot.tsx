@@ -53,7 +53,7 @@ export function VNextRoot() {
   latestScenario = scenario
 
   useUserSwitchWipe(user?.id ?? null)
-  useSignInRedirect({ booted: boot.phase === 'ready', user, path, scenario })
+  useSignInRedirect({ booted: boot.phase === 'ready', user, path })
   useLineProbeOnResume(boot.phase === 'ready')
   useDocumentTheme(theme.resolved)
   useStatusBar()

@@ -1,6 +1,5 @@
 import { useEffect, useLayoutEffect, useRef } from 'react'
 import type { User } from '../../core/api/types'
-import type { MockScenarioId } from '../../core/demo/scenarios'
 import { detectSessionExpiry, markSessionSeen } from '../../core/flags/sessionMarks'
 import { getApiLineManager } from '../../core/lines'
 import { makeUserSwitchGuard } from '../../core/storage/wipe'
@@ -20,17 +19,16 @@ interface SignInRedirectInput {
   readonly booted: boolean
   readonly user: User | null
   readonly path: string
-  readonly scenario: MockScenarioId
 }
 
-export function useSignInRedirect({ booted, user, path, scenario }: SignInRedirectInput): void {
+export function useSignInRedirect({ booted, user, path }: SignInRedirectInput): void {
   const signedIn = user !== null
   useEffect(() => {
     if (!booted) return
     markSessionSeen(signedIn)
     if (signedIn || !isProtectedPath(path)) return
-    replaceHash(signInHref('/login', path, scenario, detectSessionExpiry()))
-  }, [booted, signedIn, path, scenario])
+    replaceHash(signInHref('/login', path, detectSessionExpiry()))
+  }, [booted, signedIn, path])
 }
 
 export function useLineProbeOnResume(booted: boolean): void {

@@ -30,9 +30,8 @@ export function runBackAction(path: string, query: RouteQuery): boolean {
 }
 
 function backHref(path: string, target: string, query: RouteQuery): string {
-  const scenario = query.get('scenario')
   const next = target === '/login' ? sanitizeNextPath(query.get('next')) : null
-  if (next) return signInHref(target, next, scenario)
+  if (next) return signInHref(target, next)
   const keepsOrigin = target === '/wallet' && path.startsWith('/wallet/')
-  return routeHref(target, scenario, keepsOrigin ? query.get('from') : null)
+  return routeHref(target, { from: keepsOrigin ? query.get('from') : null })
 }

@@ -1,3 +1,5 @@
+import { scenarioFromHash } from '../../core/demo/scenarios'
+
 export { isProtectedPath } from './routeInfo'
 
 export type RouteQuery = URLSearchParams
@@ -12,32 +14,29 @@ export function parseHashRoute(hash: string): Route {
   return { path: path || '/', query: new URLSearchParams(query) }
 }
 
-export function routeHref(path: string, scenario?: string | null, from?: string | null): string {
-  return hashOf(path, { ...scenarioParam(scenario), ...(from && { from }) })
+/** What an address says besides its path; what is empty is left out. */
+export type RouteParams = Readonly<Record<string, string | null | undefined>>
+
+/** The address of a page, for a link. A demo's scenario stays in it by itself. */
+export function routeHref(path: string, params: RouteParams = {}): string {
+  const filled = Object.entries({ scenario: presentScenario(), ...params }).filter(([, value]) => value)
+  const query = new URLSearchParams(filled as [string, string][]).toString()
+  return `#${path}${query && `?${query}`}`
 }
 
 /** The way to a sign-in page that leads back to `nextPath` afterwards. */
-export function signInHref(
-  authPath: string,
-  nextPath: string,
-  scenario?: string | null,
-  reason?: string | null,
-): string {
-  return hashOf(authPath, {
-    ...scenarioParam(scenario),
-    next: nextPath,
-    ...(reason === 'expired' && { reason }),
-  })
+export function signInHref(authPath: string, nextPath: string, reason?: string | null): string {
+  return routeHref(authPath, { next: nextPath, reason: reason === 'expired' ? reason : null })
 }
 
 /** Opens a page as a new step of the browser's history. */
-export function navigateTo(path: string, scenario?: string | null): void {
-  location.hash = routeHref(path, scenario)
+export function navigateTo(path: string, params?: RouteParams): void {
+  location.hash = routeHref(path, params)
 }
 
 /** Opens a page in place of the present one: the browser's back button skips it. */
-export function replaceRoute(path: string, scenario?: string | null): void {
-  replaceHash(routeHref(path, scenario))
+export function replaceRoute(path: string, params?: RouteParams): void {
+  replaceHash(routeHref(path, params))
 }
 
 // Unlike history.replaceState this tells every listener of the address about the change.
@@ -68,11 +67,7 @@ export function inviteCodeFromHash(hash: string): string | null {
   return code && code.length <= MAX_INVITE_CODE_LENGTH && !/\s/.test(code) ? code : null
 }
 
-function hashOf(path: string, params: Readonly<Record<string, string>>): string {
-  const query = new URLSearchParams(params).toString()
-  return `#${path}${query && `?${query}`}`
-}
-
-function scenarioParam(scenario?: string | null): { scenario?: string } {
-  return scenario && scenario !== 'normal' ? { scenario } : {}
+const presentScenario = (): string | null => {
+  const scenario = scenarioFromHash(globalThis.location?.hash ?? '')
+  return scenario === 'normal' ? null : scenario
 }

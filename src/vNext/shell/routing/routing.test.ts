@@ -80,12 +80,13 @@ describe('addresses', () => {
     expect([path, query.get('from'), query.get('tab'), query.get('b')]).toEqual(['/usage', 'keys', 'a', null])
   })
 
-  it('writes only what is not the default', () => {
-    expect(routeHref('/chat', 'normal')).toBe('#/chat')
-    expect(routeHref('/wallet', 'slow', 'me')).toBe('#/wallet?scenario=slow&from=me')
-    expect(signInHref('/login', '/keys', 'slow', 'expired')).toBe(
-      '#/login?scenario=slow&next=%2Fkeys&reason=expired',
-    )
+  it('keeps the scenario of a demo and leaves out what is empty', () => {
+    location.hash = '#/me?scenario=normal'
+    expect(routeHref('/wallet', { from: null })).toBe('#/wallet')
+    location.hash = '#/me?scenario=slow&from=chat'
+    expect(routeHref('/wallet', { from: 'me' })).toBe('#/wallet?scenario=slow&from=me')
+    expect(routeHref('/roles', { scenario: null })).toBe('#/roles')
+    expect(signInHref('/login', '/keys', 'expired')).toBe('#/login?scenario=slow&next=%2Fkeys&reason=expired')
   })
 
   it.each([

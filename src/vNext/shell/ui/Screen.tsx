@@ -1,6 +1,5 @@
 import { ChevronLeft } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { useMockScenario } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { routeHref } from '../routing/route'
 import { classes } from './classes'
@@ -54,7 +53,6 @@ interface PageHeaderProps {
 
 export function PageHeader({ title, back, from, backLabel = '返回', actions }: PageHeaderProps) {
   const { t } = useI18n()
-  const scenario = useMockScenario()
   return (
     <header className="qc-head">
       {back === undefined ? (
@@ -62,7 +60,7 @@ export function PageHeader({ title, back, from, backLabel = '返回', actions }:
       ) : (
         <a
           className="qc-iconbtn"
-          href={routeHref(back, scenario, from)}
+          href={routeHref(back, { from })}
           aria-label={t(backLabel)}
           title={t(backLabel)}
         >

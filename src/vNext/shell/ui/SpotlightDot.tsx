@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react'
 import { useSession } from '../../core/contexts'
-import { isFeatureSpotlightActive, SPOTLIGHT_CHANGE_EVENT, type SpotlightFeature } from '../onboarding/marks'
+import { isFeatureSpotlightActive, SPOTLIGHT_CHANGE_EVENT, type SpotlightFeature } from '../guides/marks'
 import './marks.css'
 
 /** Gold beside the door to something new, until it was opened once. */

@@ -1,6 +1,5 @@
 import { LogIn } from 'lucide-react'
 import { useState } from 'react'
-import { useMockScenario } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useLeaveGuard } from '../routing/leaveGuard'
 import { signInHref } from '../routing/route'
@@ -19,7 +18,6 @@ interface SignInWallProps {
 /** Stands in for a page that only signed-in users may see. */
 export function SignInWall({ what, path }: SignInWallProps) {
   const { t } = useI18n()
-  const scenario = useMockScenario()
   return (
     <StateBlock
       page
@@ -28,10 +26,10 @@ export function SignInWall({ what, path }: SignInWallProps) {
       hint={t('{what}对栖川用户开放，登录或注册账号后即可查看。登录完会自动回到这一页。', { what })}
       action={
         <div className="qc-wall-ways">
-          <a className={buttonClass({ variant: 'primary' })} href={signInHref('/login', path, scenario)}>
+          <a className={buttonClass({ variant: 'primary' })} href={signInHref('/login', path)}>
             {t('去登录')}
           </a>
-          <a className={buttonClass({ variant: 'ghost' })} href={signInHref('/register', path, scenario)}>
+          <a className={buttonClass({ variant: 'ghost' })} href={signInHref('/register', path)}>
             {t('注册账号')}
           </a>
         </div>

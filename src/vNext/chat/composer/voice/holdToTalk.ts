@@ -1,9 +1,9 @@
 import { createStore, type StoreApi } from 'zustand/vanilla'
 import { toApiError } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
-import type { Composer } from '../composer'
 import { classifyOrigin } from '../composerSlots'
 import { appendToDraft } from '../composerState'
+import type { Composer } from '../createComposer'
 import { isMicExplained, markMicExplained } from '../drafts'
 import { RecordError, recordErrorText, startVoiceRecording, type VoiceRecording } from './recorder'
 

@@ -1,6 +1,6 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { Banner, Spinner } from '../../../shell/ui'
-import { useChat } from '../../controller/chatState'
+import { useChat } from '../../state/chatState'
 import { WalletLink } from '../WalletLink'
 import { answerKey } from './docDesk'
 import { useDocDesk, useDocDeskState } from './docDeskContext'

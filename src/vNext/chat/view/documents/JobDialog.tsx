@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { formatGroupedNumber } from '../../../shell/format'
 import { Button, Dialog, Field, TextArea } from '../../../shell/ui'
-import { useChatSnapshot } from '../../controller/chatState'
+import { useChatSnapshot } from '../../state/chatState'
 import { answerKey, type DocDesk } from './docDesk'
 import type { JobDraft } from './docSource'
 

@@ -8,8 +8,8 @@ import { createDocDesk, type DocOrder } from './docDesk'
 import { docSourceOf } from './docSource'
 
 const saveOrShareFile = vi.hoisted(() => vi.fn<(blob: Blob, name: string) => Promise<string>>())
-vi.mock('../../saveOrShareFile', async original => ({
-  ...(await original<typeof import('../../saveOrShareFile')>()),
+vi.mock('../../../shell/device/saveOrShareFile', async original => ({
+  ...(await original<typeof import('../../../shell/device/saveOrShareFile')>()),
   saveOrShareFile,
 }))
 

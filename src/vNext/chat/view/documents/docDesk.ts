@@ -4,10 +4,15 @@ import type { ChatItem, DocJobInput, DocJobMode } from '../../../core/api/types'
 import { toApiError } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
 import { type IdempotentSubmission, reuseIdempotentAction } from '../../../core/idempotency'
+import {
+  isCancelledText,
+  LONG_TOAST_MS,
+  oversizedSaveMessage,
+  saveOrShareFile,
+} from '../../../shell/device/saveOrShareFile'
 import type { ShowToast } from '../../../shell/ui'
 import { exportMessageDocx, exportMessageMarkdown, exportMessagePptx } from '../../export/exportAnswer'
 import { exportMessageXlsx, parseMarkdownTables } from '../../export/exportTables'
-import { isCancelledText, LONG_TOAST_MS, oversizedSaveMessage, saveOrShareFile } from '../../saveOrShareFile'
 import {
   type DocJobMarker,
   readDocJobMarker,

@@ -5,8 +5,8 @@ import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { Button } from '../../../shell/ui'
 import { useComposer, useComposerState } from '../../composer/composerContext'
 import { useContextEstimate } from '../../composer/contextEstimate'
-import { useChat, useChatActions } from '../../controller/chatState'
-import { useChatPage } from '../chatPage'
+import { useChatPage } from '../../state/chatPage'
+import { useChat, useChatActions } from '../../state/chatState'
 import { useConversationNavigation } from '../useConversationNavigation'
 import {
   dueNudge,

@@ -1,5 +1,5 @@
 import { deviceStorage, tabStorage } from '../../../core/storage/safe'
-import { contextWarningLevel } from '../../composer/tokenEstimate'
+import { contextWarningLevel } from '../../rules/tokenEstimate'
 
 const DAY_MS = 86_400_000
 const STALE_AFTER_MS = 2 * DAY_MS

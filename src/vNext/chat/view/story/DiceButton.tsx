@@ -2,8 +2,8 @@ import { Dice5 } from 'lucide-react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { classes, IconButton } from '../../../shell/ui'
 import { useComposerState } from '../../composer/composerContext'
-import { useChat } from '../../controller/chatState'
-import { useChatPageState } from '../chatPage'
+import { useChatPageState } from '../../state/chatPage'
+import { useChat } from '../../state/chatState'
 import { useDice } from './useDice'
 
 /** In the input bar of the tavern. */

@@ -9,9 +9,9 @@ import {
   parseStateBoard,
 } from '../../../roleplay/stateBoard'
 import { classes } from '../../../shell/ui'
-import { useChat } from '../../controller/chatState'
 import { useBriefly } from '../../message/useBriefly'
-import { useChatPage, useChatPageState } from '../chatPage'
+import { useChatPage, useChatPageState } from '../../state/chatPage'
+import { useChat } from '../../state/chatState'
 import { MeterBar } from './MeterBar'
 import './stateBoard.css'
 import { StateLedger } from './StateLedger'

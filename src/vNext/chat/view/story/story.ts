@@ -6,9 +6,9 @@ import {
   type ReplyChoice,
   stripChoiceList,
 } from '../../../roleplay/replyChoices'
+import { filterAllowedModels, isChatUsableModel } from '../../../shell/models'
 import type { RoleplayPersona } from '../../message/messageProps'
-import { filterAllowedModels, isChatUsableModel } from '../../modelTexts'
-import type { Stage } from '../chatPage'
+import type { Stage } from '../../state/chatPage'
 
 /** What a role-play conversation brings along; all empty for a chat. */
 export interface Story {

@@ -1,7 +1,7 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useComposer } from '../../composer/composerContext'
-import { useChatSnapshot } from '../../controller/chatState'
-import { useChatPage } from '../chatPage'
+import { useChatPage } from '../../state/chatPage'
+import { useChatSnapshot } from '../../state/chatState'
 
 const FACE_MS = 1400
 

@@ -5,8 +5,8 @@ import { expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../../core/api/QichuanApi'
 import { ApiContext } from '../../../core/contexts'
 import { conversation, deferred, fakeChat, model } from '../../composer/testing'
-import { ChatContext } from '../../controller/chatState'
-import { ChatPageContext, createChatPage } from '../chatPage'
+import { ChatPageContext, createChatPage } from '../../state/chatPage'
+import { ChatContext } from '../../state/chatState'
 import { StoryProvider } from './useStory'
 
 it('replaces a model that is gone only when it is known what the tavern offers', async () => {

@@ -6,8 +6,8 @@ import { useRoleplayMedia } from '../../../roleplay/roleplayMedia'
 import { useRoleplayStatus } from '../../../roleplay/roleplayStatus'
 import { chooseTavernModel } from '../../../roleplay/tavernModels'
 import { setWorldTheme } from '../../../roleplay/worldTheme'
-import { useChat, useChatActions } from '../../controller/chatState'
-import { type Stage, useChatPage } from '../chatPage'
+import { type Stage, useChatPage } from '../../state/chatPage'
+import { useChat, useChatActions } from '../../state/chatState'
 import { offeredModels, type Story } from './story'
 
 interface StoryContextValue extends Story {

@@ -1,5 +1,5 @@
 import { useMemo } from 'react'
-import { useChat } from '../../controller/chatState'
+import { useChat } from '../../state/chatState'
 import { type WaysOn, waysOn } from './story'
 import { useStory } from './useStory'
 

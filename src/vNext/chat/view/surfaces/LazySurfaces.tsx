@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import { whenIdle } from '../../../shell/device/timing'
 import { LazyPart, lazyPart } from '../../../shell/ui/LazyPart'
 import { loadMarkdown } from '../../LazyMarkdown'
-import { useChatPageState } from '../chatPage'
+import { useChatPageState } from '../../state/chatPage'
 
 const Surfaces = lazyPart(() => import('./Surfaces'), 'Surfaces')
 

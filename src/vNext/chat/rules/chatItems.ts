@@ -1,5 +1,5 @@
 import type { ChatItem, ChatMessage, MessageContent } from '../../core/api/types'
-import { localItemId } from '../composer/conversationRules'
+import { localItemId } from './conversationRules'
 
 /** What the backend stores as the text of an answer that consists of pictures. */
 const PICTURE_TEXT = '[图片]'

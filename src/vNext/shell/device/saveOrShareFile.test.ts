@@ -10,7 +10,7 @@ const device = vi.hoisted(() => ({
   share: vi.fn(),
 }))
 
-vi.mock('../core/device/platform', () => ({ isNativeApp: () => device.isShell }))
+vi.mock('../../core/device/platform', () => ({ isNativeApp: () => device.isShell }))
 vi.mock('@capacitor/core', () => ({
   Capacitor: { isPluginAvailable: (name: string) => device.plugins.includes(name) },
   ExceptionCode: {},

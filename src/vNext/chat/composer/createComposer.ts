@@ -1,4 +1,4 @@
-import type { WebSearchMode } from '../controller/chatState'
+import type { WebSearchMode } from '../state/chatState'
 import { type ComposerShelf, type ComposerTools, createComposerShelf } from './composerShelf'
 import { appendLineToDraft } from './composerState'
 import { createFailedQuestions, type FailedQuestions } from './failedQuestion'

@@ -1,11 +1,11 @@
-import { isNativeApp } from '../core/device/platform'
-import { translate } from '../core/i18n/translate'
-import { BUILD_SETTINGS } from '../core/settings'
-import { blobToBase64 } from '../shell/device/blobs'
-import { isMobileDevice } from '../shell/device/deviceKind'
-import { isAbortError } from '../shell/device/failureKind'
-import { callMediaSaver, savedFileMessage } from '../shell/device/mediaSaver'
-import { formatBytes } from '../shell/format'
+import { isNativeApp } from '../../core/device/platform'
+import { translate } from '../../core/i18n/translate'
+import { BUILD_SETTINGS } from '../../core/settings'
+import { formatBytes } from '../format'
+import { blobToBase64 } from './blobs'
+import { isMobileDevice } from './deviceKind'
+import { isAbortError } from './failureKind'
+import { callMediaSaver, savedFileMessage } from './mediaSaver'
 
 /** The largest file that the page hands to the phone shell. */
 export const MAX_NATIVE_SAVE_BYTES = 32 * 1024 * 1024

@@ -1,6 +1,6 @@
 import type { ChatItem, Conversation } from '../../core/api/types'
-import { estimateFileTokens, estimatePromptTokens, estimateTokens } from '../composer/tokenEstimate'
-import type { ContextStats } from './chatState'
+import type { ContextStats } from '../state/chatState'
+import { estimateFileTokens, estimatePromptTokens, estimateTokens } from './tokenEstimate'
 
 type Compaction = Pick<Conversation, 'contextFromMessageId' | 'contextSummary'>
 

@@ -1,6 +1,6 @@
 import type { Model } from '../../core/api/types'
 import { translate } from '../../core/i18n/translate'
-import { dropTrailingZeros, fixed, formatMoney, MICROUNITS_PER_YUAN } from '../../shell/format'
+import { dropTrailingZeros, fixed, formatMoney, MICROUNITS_PER_YUAN } from '../format'
 import { isImageGenerationModel } from './modelKinds'
 
 // Amounts of text count in units of 10,000 characters (万字), as Chinese readers do.

@@ -6,8 +6,8 @@ import {
   modelGroupPrefKey,
 } from '../../core/storage/keys'
 import { deviceStorage } from '../../core/storage/safe'
-import type { ChatPhase } from '../controller/chatState'
-import { isTextChatModel } from '../modelTexts'
+import { isTextChatModel } from '../../shell/models'
+import type { ChatPhase } from '../state/chatState'
 
 /** The model of a new chat: the preferred one while it works, else the first that does. */
 export function pickDefaultModel(models: readonly Model[], preferredId: string | null | undefined): string {

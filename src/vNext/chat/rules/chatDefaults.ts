@@ -1,4 +1,4 @@
-import type { ChatSettings, ReasoningEffort, WebSearchMode } from '../controller/chatState'
+import type { ChatSettings, ReasoningEffort, WebSearchMode } from '../state/chatState'
 
 /** What holds for this visit to the conversation; null stands for the default. */
 export interface ChatTuning {

@@ -11,7 +11,7 @@ import {
   modelFriendlyPriceText,
   prettyModelName,
   textAmountAnalogy,
-} from '../modelTexts'
+} from '.'
 
 const model = (changes: Partial<Model> = {}): Model => ({
   id: 'm',

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import type { SendOutcome } from '../controller/chatState'
+import type { SendOutcome } from '../state/chatState'
 import { addDocumentFiles, addImageFiles, addLinkFromUrl } from './attach'
 import { isReadyToSend } from './sending'
 import { conversation, deferred, fakeChat, model, openComposer, question } from './testing'
@@ -10,7 +10,7 @@ const compress = vi.hoisted(() => vi.fn())
 vi.mock('../attachments/readAttachmentFile', () => ({
   readAttachmentFile: async ({ name, type, size }: File) => ({ name, type, text: '字'.repeat(size / 3) }),
 }))
-vi.mock('../attachments/compressImage', () => ({ compressImageToDataUrl: compress }))
+vi.mock('../../shell/device/compressImage', () => ({ compressImageToDataUrl: compress }))
 
 beforeEach(() => {
   sessionStorage.clear()

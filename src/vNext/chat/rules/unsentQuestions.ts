@@ -1,7 +1,7 @@
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import { tabStorage } from '../../core/storage/safe'
-import { fromMessageContent } from '../controller/chatItems'
-import type { ChatState } from '../controller/chatState'
+import type { ChatState } from '../state/chatState'
+import { fromMessageContent } from './chatItems'
 
 const UNSENT_PREFIX = 'qc.vnext.chat.unsent.'
 const RECENT_MESSAGES = 20

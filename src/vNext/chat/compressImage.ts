@@ -1,6 +1,0 @@
-export {
-  compressImageToDataUrl,
-  dataUrlByteLength,
-  fitWithinMaxSide,
-  loadImageFromBlob,
-} from './attachments/compressImage'

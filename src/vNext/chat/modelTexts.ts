@@ -1,2 +1,0 @@
-export * from './models/modelKinds'
-export * from './models/priceTexts'

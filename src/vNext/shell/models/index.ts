@@ -1,0 +1,2 @@
+export * from './modelKinds'
+export * from './priceTexts'
