@@ -1,7 +1,9 @@
 import { defineConfig } from '@playwright/test'
+import { findChromium } from './scripts/chromium.mjs'
 
-const DEMO_PORT = 4610
-const LIVE_PORT = 4611
+// The server takes free ports, so that several clones can be tested at once. The runner reads them from its
+// first line into the environment, before the workers read this file again.
+const { QC_DEMO_URL, QC_LIVE_URL } = process.env
 
 export default defineConfig({
   testDir: 'e2e',
@@ -12,19 +14,18 @@ export default defineConfig({
   retries: process.env.CI ? 1 : 0,
   timeout: 45_000,
   use: {
-    baseURL: `http://localhost:${DEMO_PORT}`,
-    launchOptions: { executablePath: process.env.QC_CHROMIUM },
+    baseURL: QC_DEMO_URL,
+    launchOptions: { executablePath: findChromium() ?? undefined },
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
     trace: 'retain-on-failure',
   },
   projects: [
     { name: 'demo', testIgnore: /live\// },
-    { name: 'live', testMatch: /live\/.*\.spec\.ts/, use: { baseURL: `http://localhost:${LIVE_PORT}` } },
+    { name: 'live', testMatch: /live\/.*\.spec\.ts/, use: { baseURL: QC_LIVE_URL } },
   ],
   webServer: {
-    command: `node e2e/server/start.mjs ${DEMO_PORT} ${LIVE_PORT}`,
-    url: `http://localhost:${LIVE_PORT}/`,
-    reuseExistingServer: false,
+    command: 'node e2e/server/start.mjs',
+    wait: { stdout: /demo: (?<qc_demo_url>\S+) live: (?<qc_live_url>\S+)/ },
   },
 })

@@ -3,6 +3,7 @@ import { expect, test } from '@playwright/test'
 test('the demo opens signed in, in the stored theme and language', async ({ page }) => {
   await page.goto('/')
   await page.getByRole('button', { name: '我知道了' }).click()
+  await page.getByRole('button', { name: '跳过', exact: true }).click()
   await expect(page).toHaveURL(/#\/chat$/)
   await page.getByRole('radio', { name: '夜晚' }).click()
   await expect(page.locator('html')).toHaveAttribute('data-palette', 'night')

@@ -1,5 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { test as base, type Page } from '@playwright/test'
+import type { UserRole } from '../../src/vNext/core/api/types'
+import { ACCOUNTS } from '../server/accounts'
 import { skipIntroductions } from '../settledUser'
 
 export { expect } from '@playwright/test'
@@ -13,8 +15,17 @@ export const test = base.extend({
   },
 })
 
-export async function signIn(page: Page, password = 'a-long-password'): Promise<void> {
-  await page.getByLabel('账号', { exact: true }).fill('linzhou@example.com')
+interface SignIn {
+  as?: UserRole
+  password?: string
+}
+
+/** On the sign-in page; as an administrator unless the test wants another role. */
+export async function signIn(
+  page: Page,
+  { as = 'admin', password = 'a-long-password' }: SignIn = {},
+): Promise<void> {
+  await page.getByLabel('账号', { exact: true }).fill(ACCOUNTS[as])
   await page.getByLabel('密码', { exact: true }).fill(password)
   await page.getByRole('button', { name: '登录', exact: true }).click()
 }

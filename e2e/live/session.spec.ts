@@ -1,3 +1,4 @@
+import { ACCOUNTS, TEMPORARY_PASSWORD } from '../server/accounts'
 import { expect, signIn, test } from './fixtures'
 
 test('a sign-in leads back to the wanted page, survives a reload and ends in every tab', async ({
@@ -15,7 +16,7 @@ test('a sign-in leads back to the wanted page, survives a reload and ends in eve
 
   const secondTab = await context.newPage()
   await secondTab.goto('/#/usage')
-  await expect(secondTab.getByText('linzhou@example.com')).toBeVisible()
+  await expect(secondTab.getByText(ACCOUNTS.admin)).toBeVisible()
 
   await page.getByRole('button', { name: '退出', exact: true }).click()
   await page.getByRole('button', { name: '退出登录', exact: true }).click()
@@ -26,12 +27,12 @@ test('a sign-in leads back to the wanted page, survives a reload and ends in eve
 
 test('an account with a temporary password gets a new one before anything else', async ({ page }) => {
   await page.goto('/#/login')
-  await signIn(page, 'temporary-2027')
+  await signIn(page, { password: TEMPORARY_PASSWORD })
   await expect(page.getByRole('heading', { name: '设置新密码' })).toBeVisible()
   await page.goto('/#/wallet')
   await expect(page.getByRole('heading', { name: '设置新密码' })).toBeVisible()
 
-  await page.getByLabel('临时密码').fill('temporary-2027')
+  await page.getByLabel('临时密码').fill(TEMPORARY_PASSWORD)
   await page.getByLabel('新密码', { exact: true }).fill('river-川流不息-2027')
   await page.getByLabel('确认新密码').fill('river-川流不息-2027x')
   await page.getByRole('button', { name: '设置新密码' }).click()

@@ -3,15 +3,14 @@ import { matchOperation } from '../../src/vNext/core/api/matchOperation'
 import { OPERATIONS } from '../../src/vNext/core/api/operations'
 import type { QichuanApi } from '../../src/vNext/core/api/QichuanApi'
 import type { Row } from '../../src/vNext/core/api/row'
-import type { AuthResult, StreamEvent } from '../../src/vNext/core/api/types'
+import type { AuthResult, StreamEvent, UpstreamModels } from '../../src/vNext/core/api/types'
 import { API_ERROR_CODES, type ApiError, toApiError } from '../../src/vNext/core/errors'
 import { createMockQichuanApi } from '../../src/vNext/demo'
 import { deviceClock } from '../../src/vNext/demo/engine/clock'
 import { createDemoState } from '../../src/vNext/demo/state/create'
+import { roleOf, TEMPORARY_PASSWORD } from './accounts'
 
-/** A sign-in with this password finds an account whose password an administrator has reset. */
-export const TEMPORARY_PASSWORD = 'temporary-2027'
-
+const APP_META_PATH = '/downloads/app-meta.json'
 const REFRESH_COOKIE = 'qc_refresh'
 const CASE_COOKIE = 'qc_case'
 /** How many times faster than the demo a backend is; read when its test first calls. */
@@ -32,6 +31,11 @@ const OPEN_OPERATIONS = new Set([
 ])
 const SIGN_IN_OPERATIONS = new Set(['auth.register', 'auth.login', 'auth.refresh'])
 
+/** Answers that travel in another form than callers get. */
+const WIRE_FORMS: Readonly<Record<string, ((answer: never) => unknown) | undefined>> = {
+  'admin.upstreamModels': ({ names, channels }: UpstreamModels) => ({ items: names, channels }),
+}
+
 type Operation = (...args: unknown[]) => unknown
 
 interface Backend {
@@ -41,13 +45,28 @@ interface Backend {
   refreshToken: string | null
 }
 
-const backends = new Map<string, Backend>()
 let tokens = 0
 
-/** The demo backend behind the HTTP interface, one for each value of the cookie "qc_case". */
-export async function serveApi(request: IncomingMessage, response: ServerResponse): Promise<void> {
-  const cookies = readCookies(request)
-  const backend = backendFor(cookies.get(CASE_COOKIE) ?? 'shared', Number(cookies.get(SPEED_COOKIE) ?? SPEED))
+export const isApiAddress = (address: string) => address.startsWith('/app/') || address === APP_META_PATH
+
+/**
+ * The demo backend behind the HTTP interface, one for each value of the cookie "qc_case". Tests can look at
+ * the API of each as it is opened, or change it.
+ */
+export function createApiServer(wrapApi = (api: QichuanApi) => api) {
+  const backends = new Map<string, Backend>()
+  return (request: IncomingMessage, response: ServerResponse): Promise<void> => {
+    const cookies = readCookies(request)
+    const name = cookies.get(CASE_COOKIE) ?? 'shared'
+    const backend = backends.get(name) ?? openBackend(Number(cookies.get(SPEED_COOKIE) ?? SPEED), wrapApi)
+    backends.set(name, backend)
+    return serve(backend, request, response)
+  }
+}
+
+export const serveApi = createApiServer()
+
+async function serve(backend: Backend, request: IncomingMessage, response: ServerResponse): Promise<void> {
   const url = new URL(request.url ?? '/', 'http://localhost')
   if (url.pathname === EXPIRE_PATH) {
     backend.accessToken = null
@@ -55,6 +74,7 @@ export async function serveApi(request: IncomingMessage, response: ServerRespons
     response.writeHead(204).end()
     return
   }
+  if (url.pathname === APP_META_PATH) return sendJson(response, 200, await backend.api.meta.appMeta())
   const body = await readJson(request)
   const operation = matchOperation({
     method: request.method ?? 'GET',
@@ -76,18 +96,17 @@ export async function serveApi(request: IncomingMessage, response: ServerRespons
   if (!isOpen && !isSignedIn) {
     return sendError(response, 401, { code: 'UNAUTHORIZED', message: '登录状态无效，请重新登录' })
   }
-  if (
-    name === 'auth.refresh' &&
-    (!backend.refreshToken || cookies.get(REFRESH_COOKIE) !== backend.refreshToken)
-  ) {
+  if (name === 'auth.refresh' && !isRenewable(backend, request, body)) {
     return sendError(response, 401, { code: 'SESSION_EXPIRED', message: '登录已过期，请重新登录' })
   }
 
   try {
     if (name === 'chat.stream') return await sendStream(response, backend, args, request, abort.signal)
     const operations = backend.api[namespace as keyof QichuanApi] as unknown as Record<string, Operation>
+    if (name === 'auth.login') chooseAccount(backend, body)
     const answer = await operations[method]?.(...args)
-    if (SIGN_IN_OPERATIONS.has(name)) return sendSession(response, backend, answer as AuthResult, body)
+    if (SIGN_IN_OPERATIONS.has(name))
+      return sendSession(response, backend, answer as AuthResult, request, body)
     if (name === 'auth.logout' || name === 'auth.resetPassword') endSession(response, backend)
     await sendAnswer(response, namespace, method, answer)
   } catch (failure) {
@@ -97,37 +116,57 @@ export async function serveApi(request: IncomingMessage, response: ServerRespons
   }
 }
 
-function backendFor(name: string, speed: number): Backend {
-  const known = backends.get(name)
-  if (known) return known
+function openBackend(speed: number, wrapApi: (api: QichuanApi) => QichuanApi): Backend {
   const state = createDemoState(Date.now())
   const clock = {
     ...deviceClock,
     wait: (ms: number, signal?: AbortSignal | null) => deviceClock.wait(ms / speed, signal),
   }
-  const backend = {
-    api: createMockQichuanApi({ clock, state }),
-    state,
-    accessToken: null,
-    refreshToken: null,
-  }
-  backends.set(name, backend)
-  return backend
+  const api = wrapApi(createMockQichuanApi({ clock, state }))
+  return { api, state, accessToken: null, refreshToken: null }
 }
 
-function sendSession(response: ServerResponse, backend: Backend, result: AuthResult, body: unknown): void {
-  const isTemporary =
-    typeof body === 'object' && body !== null && 'password' in body && body.password === TEMPORARY_PASSWORD
-  if (isTemporary) backend.state.me = { ...backend.state.me, mustChangePassword: true }
+const fieldOf = (body: unknown, name: string): unknown =>
+  typeof body === 'object' && body !== null ? Reflect.get(body, name) : undefined
+
+/** Browsers keep the refresh token in a cookie, the phone shell sends it itself. */
+const usesCookie = ({ headers }: IncomingMessage) => headers['x-qichuan-session'] === 'cookie'
+
+function isRenewable({ refreshToken }: Backend, request: IncomingMessage, body: unknown): boolean {
+  const sent = usesCookie(request) ? readCookies(request).get(REFRESH_COOKIE) : fieldOf(body, 'refreshToken')
+  return refreshToken !== null && sent === refreshToken
+}
+
+/** The demo signs its user in again in the role that the state has. */
+function chooseAccount({ state }: Backend, body: unknown): void {
+  state.me = { ...state.me, role: roleOf(fieldOf(body, 'email')) }
+}
+
+function sendSession(
+  response: ServerResponse,
+  backend: Backend,
+  result: AuthResult,
+  request: IncomingMessage,
+  body: unknown,
+): void {
+  if (fieldOf(body, 'password') === TEMPORARY_PASSWORD) {
+    backend.state.me = { ...backend.state.me, mustChangePassword: true }
+  }
   tokens += 1
   backend.accessToken = `access-${tokens}`
   backend.refreshToken = `refresh-${tokens}`
-  response.setHeader(
-    'Set-Cookie',
-    `${REFRESH_COOKIE}=${backend.refreshToken}; HttpOnly; Path=/app/v1/auth; SameSite=Strict`,
-  )
-  const { refreshToken: _, ...answer } = result
-  sendJson(response, 200, { ...answer, accessToken: backend.accessToken, user: backend.state.me })
+  const { refreshToken: _, ...answer } = {
+    ...result,
+    accessToken: backend.accessToken,
+    user: backend.state.me,
+  }
+  if (usesCookie(request)) {
+    response.setHeader(
+      'Set-Cookie',
+      `${REFRESH_COOKIE}=${backend.refreshToken}; HttpOnly; Path=/app/v1/auth; SameSite=Strict`,
+    )
+    sendJson(response, 200, answer)
+  } else sendJson(response, 200, { ...answer, refreshToken: backend.refreshToken })
 }
 
 function endSession(response: ServerResponse, backend: Backend): void {
@@ -161,12 +200,17 @@ async function sendAnswer(
   answer: unknown,
 ): Promise<void> {
   if (answer instanceof Blob) {
-    response.writeHead(200, { 'Content-Type': answer.type || 'application/octet-stream' })
+    response.writeHead(200, {
+      'Content-Type': answer.type || 'application/octet-stream',
+      'Content-Length': answer.size,
+    })
     response.end(Buffer.from(await answer.arrayBuffer()))
     return
   }
   const field = ROWS[namespace]?.[method]?.unwrap
+  const toWire = WIRE_FORMS[`${namespace}.${method}`]
   if (answer === undefined) response.writeHead(204).end()
+  else if (toWire) sendJson(response, 200, toWire(answer as never))
   else sendJson(response, 200, field ? { [field]: answer } : answer)
 }
 

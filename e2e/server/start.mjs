@@ -1,10 +1,11 @@
 // Serves the two builds to the browser tests: the demo, and the live application with a backend behind it.
+// Takes the two ports; without them it finds free ones. Its first line tells which, once both are served.
 import { readFile } from 'node:fs/promises'
 import { createServer } from 'node:http'
 import { extname, join, normalize } from 'node:path'
 import { createServer as createVite } from 'vite'
 
-const [demoPort, livePort] = process.argv.slice(2).map(Number)
+const [demoPort = 0, livePort = 0] = process.argv.slice(2).map(Number)
 
 const TYPES = {
   '.html': 'text/html; charset=utf-8',
@@ -24,7 +25,7 @@ const vite = await createVite({
   appType: 'custom',
   logLevel: 'error',
 })
-const { serveApi } = await vite.ssrLoadModule('/e2e/server/backend.ts')
+const { isApiAddress, serveApi } = await vite.ssrLoadModule('/e2e/server/backend.ts')
 
 const files = folder => async (request, response) => {
   const path = normalize(decodeURIComponent(new URL(request.url, 'http://localhost').pathname))
@@ -39,12 +40,23 @@ const files = folder => async (request, response) => {
   }
 }
 
-createServer(files('.cache/demo')).listen(demoPort)
-const liveFiles = files('.cache/live')
-createServer((request, response) => {
-  const serve = request.url.startsWith('/app/') ? serveApi : liveFiles
-  serve(request, response).catch(error => {
-    console.error(error)
-    response.destroy()
+const listen = (serve, port) =>
+  new Promise((resolve, reject) => {
+    const server = createServer((request, response) => {
+      serve(request, response).catch(error => {
+        console.error(error)
+        response.destroy()
+      })
+    })
+    server.on('error', reject).listen(port, () => resolve(server.address().port))
   })
-}).listen(livePort)
+
+const liveFiles = files('.cache/live')
+const ports = await Promise.all([
+  listen(files('.cache/demo'), demoPort),
+  listen(
+    (request, response) => (isApiAddress(request.url) ? serveApi : liveFiles)(request, response),
+    livePort,
+  ),
+])
+console.log(`demo: http://localhost:${ports[0]} live: http://localhost:${ports[1]}`)

@@ -4,6 +4,7 @@ import type { ChatMode } from '../core/storage/keys'
 import { navigateTo } from '../shell/routing/route'
 import { useToast } from '../shell/ui'
 import { LazyPart, lazyPart } from '../shell/ui/LazyPart'
+import { LazyPartOffline } from '../shell/ui/LazyPartOffline'
 import { browserClock, onPageReturn } from './controller/browserEnvironment'
 import { createChatController } from './controller/createChatController'
 import { ChatContext, useChat } from './state/chatState'
@@ -48,5 +49,5 @@ function PickedCommand() {
   const isPicked = useChat(state => state.commandToFill !== null)
   const [wasPicked, setWasPicked] = useState(isPicked)
   if (isPicked && !wasPicked) setWasPicked(true)
-  return wasPicked && <LazyPart source={CommandForm} />
+  return wasPicked && <LazyPart source={CommandForm} offline={retry => <LazyPartOffline onRetry={retry} />} />
 }

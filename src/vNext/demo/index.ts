@@ -22,6 +22,7 @@ import { createSuppliersDomain } from './domains/suppliers'
 import { createSupplyDomain } from './domains/supply'
 import { createVideosDomain } from './domains/videos'
 import { createWalletDomain } from './domains/wallet'
+import { withAdminRights } from './engine/adminRights'
 import { mergeParts } from './engine/api'
 import { type DemoClock, deviceClock } from './engine/clock'
 import { createDemoContext } from './engine/context'
@@ -31,7 +32,10 @@ import type { DemoState } from './state/types'
 export interface MockApiOptions {
   getScenario?: (() => MockScenarioId | undefined) | undefined
   session?: SessionStore | undefined
-  /** Tests hand in a clock that does not wait, and a state with what the seeds cannot show. */
+  /**
+   * Tests hand in a clock that does not wait, and a state with what the seeds cannot show. The rights
+   * follow the role of its user: `state.me = { ...state.me, role: 'operator' }`.
+   */
   clock?: DemoClock | undefined
   state?: DemoState | undefined
 }
@@ -77,5 +81,6 @@ export function createMockQichuanApi(options: MockApiOptions = {}): QichuanApi {
     session,
   })
   // The compiler names here what no domain answers.
-  return mergeParts(DOMAINS.map(createDomain => createDomain(context)))
+  const api: QichuanApi = mergeParts(DOMAINS.map(createDomain => createDomain(context)))
+  return { ...api, admin: withAdminRights(api.admin, context) }
 }

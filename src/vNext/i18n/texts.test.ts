@@ -8,7 +8,7 @@ import { ZH_DICTIONARY } from './zh'
 
 const ROOT = join(import.meta.dirname, '..')
 const CHINESE = /[\u3400-\u9fff\u3000-\u303f\uff00-\uffef]/
-const DATA_FOLDERS = ['i18n', 'demo']
+const DATA_FOLDERS = ['i18n', 'demo', 'testing']
 
 const allowed = new Set(UNTRANSLATED.flatMap(({ texts = [] }) => texts))
 const dataFiles = new Set(UNTRANSLATED.flatMap(({ files = [] }) => files))

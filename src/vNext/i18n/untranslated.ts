@@ -59,7 +59,6 @@ export const UNTRANSLATED: readonly Untranslated[] = [
   {
     reason: 'shown when the texts themselves may be missing',
     texts: [
-      '根兜底：旧版本残留',
       '根兜底：用户按系统返回',
       '正在为你恢复，马上就好…',
       '😥 界面出错了',
@@ -84,7 +83,7 @@ export const UNTRANSLATED: readonly Untranslated[] = [
     reason: 'artwork: the names and seals on drawn covers',
     files: [
       'roleplay/tavern/genres.ts',
-      'roleplay/tavern/scriptCover.ts',
+      'roleplay/tavern/coverDesign.ts',
       'roleplay/tavern/chineseNumeral.ts',
     ],
   },

@@ -1,11 +1,9 @@
 // @vitest-environment jsdom
-import { act, useState } from 'react'
-import { createRoot } from 'react-dom/client'
-import { expect, it, onTestFinished } from 'vitest'
+import { useState } from 'react'
+import { expect, it } from 'vitest'
 import { Field, TextInput } from '../../shell/ui'
+import { openTestPart } from '../../testing/openTestPart'
 import { AuthScreen, SubmitButton } from './AuthScreen'
-
-Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
 
 let answer = (_fault: string) => {}
 
@@ -26,14 +24,11 @@ function Form() {
 }
 
 it('leads the keyboard to the field that the answer is about', async () => {
-  const page = document.body.appendChild(document.createElement('div'))
-  const root = createRoot(page)
-  onTestFinished(() => act(async () => root.unmount()))
-  await act(async () => root.render(<Form />))
-  const button = page.querySelector<HTMLButtonElement>('[type=submit]')
-  button?.focus()
-  await act(async () => button?.click())
+  const { click, find, perform } = await openTestPart(<Form />)
+  const button = find('[type=submit]')
+  button.focus()
+  await click('[type=submit]')
   expect(document.activeElement).toBe(button)
-  await act(async () => answer('wrong code'))
-  expect(document.activeElement).toBe(page.querySelectorAll('input')[1])
+  await perform(() => answer('wrong code'))
+  expect(document.activeElement).toBe(find('code'))
 })

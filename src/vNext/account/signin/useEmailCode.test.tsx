@@ -1,17 +1,11 @@
 // @vitest-environment jsdom
 import { act } from 'react'
-import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import type { QichuanApi } from '../../core/api/QichuanApi'
-import { ApiContext } from '../../core/contexts'
 import { createApiError } from '../../core/errors'
+import { openTestPart } from '../../testing/openTestPart'
 import { type EmailCode, useEmailCode } from './useEmailCode'
 
-Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
-
 const sendCode = vi.fn()
-const api = { auth: { sendCode } } as unknown as QichuanApi
-let root: Root
 let code: EmailCode
 
 function Form() {
@@ -21,19 +15,9 @@ function Form() {
 
 beforeEach(async () => {
   vi.useFakeTimers()
-  root = createRoot(document.createElement('div'))
-  await act(async () =>
-    root.render(
-      <ApiContext value={api}>
-        <Form />
-      </ApiContext>,
-    ),
-  )
+  await openTestPart(<Form />, { auth: { sendCode } })
 })
-afterEach(async () => {
-  await act(async () => root.unmount())
-  vi.useRealTimers()
-})
+afterEach(() => vi.useRealTimers())
 
 it('counts down to the next request, also after a refusal that came too early', async () => {
   sendCode.mockResolvedValueOnce({ cooldownSeconds: 2, expiresInSeconds: 600 })

@@ -1,8 +1,8 @@
 import { X } from 'lucide-react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { Spinner } from '../../shell/ui'
+import { FileChip } from '../attachments/FileChip'
 import { useComposer, useComposerState } from './composerContext'
-import { FileChip } from './FileChip'
 
 /** What the next message takes along, and what is still being read. */
 export function AttachmentStrips() {

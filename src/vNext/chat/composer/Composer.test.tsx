@@ -1,70 +1,40 @@
 // @vitest-environment jsdom
 import { act } from 'react'
-import { createRoot } from 'react-dom/client'
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import type { QichuanApi } from '../../core/api/QichuanApi'
-import { ApiContext, SessionContext, type SessionContextValue } from '../../core/contexts'
+import { afterEach, expect, it, vi } from 'vitest'
 import { beginBusy, endBusy } from '../../core/flags/busy'
+import { openTestPart } from '../../testing/openTestPart'
 import { ChatPageContext, createChatPage } from '../state/chatPage'
 import { ChatContext, type ChatController, type SendOutcome } from '../state/chatState'
+import { conversation, fakeChat, model } from '../testing/fakeChat'
 import { Composer } from './Composer'
 import { ComposerProvider } from './ComposerProvider'
-import { conversation, fakeChat, model } from './testing'
 
-let close = () => {}
+afterEach(() => vi.unstubAllGlobals())
 
-beforeEach(() => {
-  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
-  sessionStorage.clear()
-})
-afterEach(() => {
-  act(() => close())
-  vi.unstubAllGlobals()
-})
-
-function open(chat: ChatController) {
-  const host = document.body.appendChild(document.createElement('div'))
-  const root = createRoot(host)
-  const session = { user: { id: 'u1' } } as SessionContextValue
-  close = () => {
-    root.unmount()
-    host.remove()
-  }
-  act(() =>
-    root.render(
-      <ApiContext value={{} as QichuanApi}>
-        <SessionContext value={session}>
-          <ChatContext value={chat}>
-            <ChatPageContext value={createChatPage()}>
-              <ComposerProvider>
-                <Composer />
-              </ComposerProvider>
-            </ChatPageContext>
-          </ChatContext>
-        </SessionContext>
-      </ApiContext>,
-    ),
+async function open(chat: ChatController) {
+  const { element, type, press } = await openTestPart(
+    <ChatContext value={chat}>
+      <ChatPageContext value={createChatPage()}>
+        <ComposerProvider>
+          <Composer />
+        </ComposerProvider>
+      </ChatPageContext>
+    </ChatContext>,
   )
-  const box = host.querySelector('textarea')
+  const box = element.querySelector('textarea')
   if (!box) throw new Error('no text box')
-  const type = (text: string) =>
-    act(() => {
-      Object.getOwnPropertyDescriptor(HTMLTextAreaElement.prototype, 'value')?.set?.call(box, text)
-      box.dispatchEvent(new Event('input', { bubbles: true }))
-    })
-  const press = (init: KeyboardEventInit) =>
-    act(async () => {
-      box.dispatchEvent(
-        new KeyboardEvent('keydown', { key: 'Enter', bubbles: true, cancelable: true, ...init }),
-      )
-    })
-  return { host, box, type, press }
+  return {
+    host: element,
+    box,
+    type: (text: string) => type('textarea', text),
+    press: (init: KeyboardEventInit) => press('Enter', init),
+  }
 }
 
 it('sends at Enter, but never while a word is being composed', async () => {
   const send = vi.fn(async (): Promise<SendOutcome> => 'ok')
-  const { box, type, press } = open(fakeChat({}, { send }))
-  type('你好')
+  const { box, type, press } = await open(fakeChat({}, { send }))
+  await type('你好')
   await press({ isComposing: true })
   await press({ keyCode: 229 })
   await press({ shiftKey: true })
@@ -74,9 +44,9 @@ it('sends at Enter, but never while a word is being composed', async () => {
   expect(box.value).toBe('')
 })
 
-it('shows the tools that the model has, the effort marked by its purpose', () => {
+it('shows the tools that the model has, the effort marked by its purpose', async () => {
   const chat = fakeChat({ models: [model({ capabilities: ['text', 'reasoning'] })] })
-  const { host } = open(chat)
+  const { host } = await open(chat)
   const effort = host.querySelector('[data-purpose=effort]')
   expect(effort?.classList.contains('qc-tool-pill-icon')).toBe(true)
   act(() => chat.store.setState({ models: [model()] }))
@@ -86,17 +56,17 @@ it('shows the tools that the model has, the effort marked by its purpose', () =>
 it('refuses to send in a frozen conversation, and keeps the text', async () => {
   const send = vi.fn()
   const frozen = conversation('a', { roleplayFrozenAt: '2026-01-01' })
-  const { host, box, type, press } = open(fakeChat({ conversation: frozen }, { send }))
-  type('还在吗')
+  const { host, box, type, press } = await open(fakeChat({ conversation: frozen }, { send }))
+  await type('还在吗')
   await press({})
   expect(send).not.toHaveBeenCalled()
   expect(box.value).toBe('还在吗')
   expect(host.querySelector('[role=alert]')?.textContent).toContain('已被暂停')
 })
 
-it('keeps the cursor ready beside a keyboard, and never brings up the one on a screen', () => {
+it('keeps the cursor ready beside a keyboard, and never brings up the one on a screen', async () => {
   const chat = fakeChat({ loading: true })
-  const { box } = open(chat)
+  const { box } = await open(chat)
   const visit = (number: number) => act(() => chat.store.setState({ loading: false, visit: number }))
   visit(1)
   expect(document.activeElement).not.toBe(box)
@@ -115,10 +85,10 @@ it('keeps the cursor ready beside a keyboard, and never brings up the one on a s
   search.remove()
 })
 
-it('shows long text in full lines', () => {
-  const { box, type } = open(fakeChat())
+it('shows long text in full lines', async () => {
+  const { box, type } = await open(fakeChat())
   box.style.cssText = 'line-height: 24px; border: 10px solid; padding: 0'
   vi.spyOn(box, 'scrollHeight', 'get').mockReturnValue(240)
-  type('很长')
+  await type('很长')
   expect(box.style.height).toBe('116px')
 })

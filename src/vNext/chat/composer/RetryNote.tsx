@@ -1,10 +1,10 @@
 import { X } from 'lucide-react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { IconButton } from '../../shell/ui'
+import { FileChip } from '../attachments/FileChip'
 import { useChat, useChatActions } from '../state/chatState'
 import { useComposer, useComposerState } from './composerContext'
 import type { RetryDraft } from './composerState'
-import { FileChip } from './FileChip'
 
 /** Shown while a failed question is being asked again, with the attachments that it keeps. */
 export function RetryNote() {

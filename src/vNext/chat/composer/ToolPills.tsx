@@ -3,11 +3,11 @@ import { type ComponentProps, type CSSProperties, useRef, useState } from 'react
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { formatCompactCount } from '../../shell/format'
 import { classes, Menu, StatusDot } from '../../shell/ui'
+import { findActiveModel, isEditingImages } from '../rules/activeModel'
 import { REASONING_EFFORT_OPTIONS, WEB_SEARCH_MODES } from '../rules/chatDefaults'
 import { isContextWarning } from '../rules/tokenEstimate'
 import { useChatPage } from '../state/chatPage'
 import { useChat, useChatActions } from '../state/chatState'
-import { findActiveModel, isEditingImages } from './activeModel'
 import { useComposer, useComposerState } from './composerContext'
 import { useContextEstimate } from './contextEstimate'
 

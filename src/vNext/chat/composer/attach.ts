@@ -16,7 +16,7 @@ import {
   MAX_FILES_PER_MESSAGE,
 } from '../attachments/documentKind'
 import { readAttachmentFile } from '../attachments/readAttachmentFile'
-import { takesImages } from './activeModel'
+import { takesImages } from '../rules/activeModel'
 import type { ComposerOrigin } from './composerSlots'
 import {
   adjustCount,

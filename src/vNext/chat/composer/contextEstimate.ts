@@ -1,8 +1,8 @@
 import { useContext, useEffect, useState } from 'react'
+import { findActiveModel } from '../rules/activeModel'
 import { computeContextStats } from '../rules/contextStats'
 import { estimatePromptTokens, estimateTokens } from '../rules/tokenEstimate'
 import { ChatContext, type ChatState } from '../state/chatState'
-import { findActiveModel } from './activeModel'
 import { useComposer } from './composerContext'
 import { type ComposerSnapshot, imageCount } from './composerState'
 

@@ -1,9 +1,10 @@
 // @vitest-environment jsdom
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { laterAnswer } from '../../testing/laterAnswer'
 import type { SendOutcome } from '../state/chatState'
+import { conversation, fakeChat, model, openComposer, question } from '../testing/fakeChat'
 import { addDocumentFiles, addImageFiles, addLinkFromUrl } from './attach'
 import { isReadyToSend } from './sending'
-import { conversation, deferred, fakeChat, model, openComposer, question } from './testing'
 
 const compress = vi.hoisted(() => vi.fn())
 // The readers have tests of their own; each of these characters takes three bytes.
@@ -151,7 +152,7 @@ describe('attachments', () => {
   it('finish where they began when the user has moved on', async () => {
     const chat = fakeChat({ conversation: conversation('a') })
     const { composer, toasts } = openComposer(chat)
-    const slow = deferred<string>()
+    const slow = laterAnswer<string>()
     compress.mockReturnValueOnce(slow.promise)
     const adding = addImageFiles(composer, [image('1.png'), image('2.png')])
     expect(isReadyToSend('text', composer.store.getState())).toBe(false)
@@ -167,7 +168,7 @@ describe('attachments', () => {
 
   it('go nowhere after a change of user', async () => {
     const { composer, close } = openComposer(fakeChat())
-    const slow = deferred<string>()
+    const slow = laterAnswer<string>()
     compress.mockReturnValueOnce(slow.promise)
     const adding = addImageFiles(composer, [image('1.png')])
     close()
@@ -211,7 +212,7 @@ describe('attachments', () => {
   })
 
   it('wait for the source file, and no longer than eight seconds', async () => {
-    const upload = deferred<{ id: string }>()
+    const upload = laterAnswer<{ id: string }>()
     const send = vi.fn(async (..._args: unknown[]): Promise<SendOutcome> => 'restore_composer')
     const { composer } = openComposer(fakeChat({}, { send }), { docs: { upload: () => upload.promise } })
     await addDocumentFiles(composer, [textFile('a.txt', 3)])

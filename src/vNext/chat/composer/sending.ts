@@ -1,8 +1,8 @@
 import type { AttachmentFile } from '../../core/api/types'
 import { translate } from '../../core/i18n/translate'
 import { waitMs } from '../../shell/device/timing'
+import { isEditingImages } from '../rules/activeModel'
 import { addUnsent, dropUnsent, hasReachedServer } from '../rules/unsentQuestions'
-import { isEditingImages } from './activeModel'
 import type { ComposerShelf, ComposerState } from './composerShelf'
 import { classifyOrigin } from './composerSlots'
 import {

@@ -4,7 +4,7 @@ import type { ChatMessage, Conversation, ModelList, Page } from '../../core/api/
 import { createApiError } from '../../core/errors'
 import { setConversationHandoff, setImageHandoff, setScenePick } from '../../core/flags/handoffs'
 import { markOnboardingDone, requestedWelcomeTour } from '../../shell/guides/marks'
-import { openTestChat, scriptedStream, settle } from './testing'
+import { openTestChat, scriptedStream, settle } from '../testing/openTestChat'
 
 beforeEach(() => {
   localStorage.clear()

@@ -2,7 +2,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { createApiError } from '../../core/errors'
 import { setTeenMode } from '../../core/flags/teenMode'
-import { openTestChat, scriptedStream, settle } from './testing'
+import { openTestChat, scriptedStream, settle } from '../testing/openTestChat'
 
 beforeEach(() => localStorage.clear())
 

@@ -54,3 +54,12 @@ export function cellValue(source: string): CellValue {
   if (text.length > 15 || !/^-?\d+(\.\d+)?%?$/.test(text) || /^-?0\d/.test(text)) return text
   return text.endsWith('%') ? Number(text.slice(0, -1)) / 100 : Number(text)
 }
+
+const NO_TABLE = 'NO_TABLE'
+
+/** There is nothing to fill a workbook with; the message is for the user. */
+export const noTableError = (): Error & { readonly code: string } =>
+  Object.assign(new Error(translate('这条回答里没有表格内容，无法导出 Excel')), { code: NO_TABLE })
+
+export const isNoTableError = (error: unknown): error is Error =>
+  error instanceof Error && 'code' in error && error.code === NO_TABLE

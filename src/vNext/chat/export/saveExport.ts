@@ -2,6 +2,7 @@ import { cutText } from '../../core/cutText'
 import { isNativeApp } from '../../core/device/platform'
 import { translate } from '../../core/i18n/translate'
 import { downloadBlob, shareThroughShell } from '../../shell/device/saveOrShareFile'
+import type { SaveOutcome } from '../../shell/device/saveOutcome'
 
 /** A file name made of a title, without extension. */
 export function exportFileName(title: string, fallback = '栖川回答'): string {
@@ -9,8 +10,8 @@ export function exportFileName(title: string, fallback = '栖川回答'): string
   return cutText(name, 40) || translate(fallback)
 }
 
-/** Saves or shares the file and answers the toast that says where it went. */
-export async function saveBase64(fileName: string, base64: string, mime: string): Promise<string> {
+/** Hands the file to the phone's share sheet, or downloads it. */
+export async function saveBase64(fileName: string, base64: string, mime: string): Promise<SaveOutcome> {
   const shared = isNativeApp() ? await shareThroughShell(base64, fileName) : null
   if (shared !== null) return shared
   const bytes = Uint8Array.from(atob(base64), char => char.charCodeAt(0))

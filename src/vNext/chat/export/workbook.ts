@@ -1,9 +1,8 @@
 import { strToU8, zipSync } from 'fflate'
 import { cutText } from '../../core/cutText'
-import { translate } from '../../core/i18n/translate'
 import { bytesToBase64 } from './bytesToBase64'
 import { displayWidth } from './displayWidth'
-import { type MarkdownTable, parseMarkdownTables } from './markdownTables'
+import { type MarkdownTable, noTableError, parseMarkdownTables } from './markdownTables'
 import { printableText } from './printableText'
 
 const MAX_SHEET_NAME = 31
@@ -19,7 +18,7 @@ const SHEET_TYPE = 'application/vnd.openxmlformats-officedocument.spreadsheetml'
 /** The workbook of an answer's tables, as base64. */
 export async function buildXlsxBase64(markdown: string): Promise<string> {
   const tables = parseMarkdownTables(printableText(markdown))
-  if (tables.length === 0) throw new Error(translate('这条回答里没有表格内容，无法导出 Excel'))
+  if (tables.length === 0) throw noTableError()
 
   const names = new Set<string>()
   for (const table of tables) uniqueSheetName(table.name, names)

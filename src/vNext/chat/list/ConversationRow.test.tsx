@@ -1,50 +1,38 @@
 // @vitest-environment jsdom
 import { act } from 'react'
-import { createRoot } from 'react-dom/client'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { Conversation } from '../../core/api/types'
+import { find } from '../../testing/gestures'
+import { openTestPart } from '../../testing/openTestPart'
 import { ConversationRow } from './ConversationRow'
 import type { RowActions } from './useConversationRows'
 
 const conversation = { id: 'c1', title: '面', lastMessagePreview: '', updatedAt: '' } as Conversation
 const actions = { open: vi.fn(), select: vi.fn() } as Partial<RowActions> as RowActions
-const root = document.createElement('div')
-let unmount = () => {}
 
-beforeEach(() => {
-  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
+beforeEach(async () => {
   vi.useFakeTimers()
   vi.clearAllMocks()
-  document.body.append(root)
-  const react = createRoot(root)
-  unmount = () => act(() => react.unmount())
-  act(() =>
-    react.render(
-      <ConversationRow
-        conversation={conversation}
-        modelName={null}
-        showsDemo
-        isActive={false}
-        isLive={false}
-        isPicked={null}
-        unfolded={null}
-        isRenaming={false}
-        isBusy={false}
-        actions={actions}
-      />,
-    ),
+  await openTestPart(
+    <ConversationRow
+      conversation={conversation}
+      modelName={null}
+      showsDemo
+      isActive={false}
+      isLive={false}
+      isPicked={null}
+      unfolded={null}
+      isRenaming={false}
+      isBusy={false}
+      actions={actions}
+    />,
   )
 })
-afterEach(() => {
-  unmount()
-  vi.useRealTimers()
-  vi.unstubAllGlobals()
-})
+afterEach(() => vi.useRealTimers())
 
-const row = () => root.querySelector('.qc-conv-open')
 const pointer = (type: string, x = 0) =>
   act(() => {
-    row()?.dispatchEvent(new MouseEvent(type, { bubbles: true, clientX: x }))
+    find('.qc-conv-open').dispatchEvent(new MouseEvent(type, { bubbles: true, clientX: x }))
   })
 
 it('starts choosing at a long press and swallows the tap that ends it', () => {

@@ -11,7 +11,7 @@ interface ConversationSearchProps {
 export function ConversationSearch({ query, onChange, small }: ConversationSearchProps) {
   const { t } = useI18n()
   return (
-    <div className="qc-inputbox">
+    <div className="qc-inputbox qc-conv-search">
       <Search size={small ? 15 : 16} className="qc-icon" />
       <TextInput
         small={small}

@@ -1,7 +1,7 @@
 import type { Conversation } from '../../core/api/types'
 import { deviceStorage } from '../../core/storage/safe'
 import { startOfLocalDay } from '../../shell/format'
-import { readTextList } from './textList'
+import { readTextList } from '../state/textList'
 
 export const CONVERSATION_GROUP_LABELS = {
   pinned: '已置顶',

@@ -1,7 +1,8 @@
 // @vitest-environment jsdom
 import { act } from 'react'
-import { createRoot, type Root } from 'react-dom/client'
-import { afterEach, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
+import { beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
+import { click, has, press } from '../../testing/gestures'
+import { openTestPart, type TestPage } from '../../testing/openTestPart'
 import { loadDiagramRenderer } from './diagramRenderer'
 import { Markdown } from './Markdown'
 import { formulaRenderer, highlighter } from './tools'
@@ -10,29 +11,16 @@ vi.mock('./diagramRenderer', () => ({ loadDiagramRenderer: vi.fn() }))
 
 beforeAll(() => Promise.all([formulaRenderer.load(), highlighter.load()]))
 
+let page: TestPage
 let host: HTMLElement
-let root: Root
 
-beforeEach(() => {
-  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
-  host = document.body.appendChild(document.createElement('div'))
-  root = createRoot(host)
-})
-
-afterEach(async () => {
-  await act(async () => root.unmount())
-  host.remove()
+beforeEach(async () => {
+  page = await openTestPart(null)
+  host = page.element
 })
 
 const show = (content: string, generating = false) =>
-  act(async () => root.render(<Markdown content={content} generating={generating} />))
-
-const button = (name: string) =>
-  [...document.querySelectorAll<HTMLElement>('button, [role=button]')].find(
-    ({ textContent, ariaLabel }) => textContent === name || ariaLabel === name,
-  )
-
-const click = (name: string) => act(async () => button(name)?.click())
+  page.show(<Markdown content={content} generating={generating} />)
 
 describe('links and images', () => {
   it('open web pages outside the app and never run script', async () => {
@@ -59,14 +47,14 @@ describe('drawings', () => {
     expect(host.textContent).toContain('示意图绘制中…')
     await show(text)
     expect(host.querySelector('.qc-code code')?.textContent).toContain('<svg>')
-    expect(button('预览')).toBeDefined()
+    expect(has('预览')).toBe(true)
   })
 
   it('are enlarged and closed with Escape', async () => {
     await show('a <svg viewBox="0 0 1 1"><path d="M0 0"/></svg>')
     await click('点击放大图表')
     expect(document.querySelector('[role=dialog] svg')).not.toBeNull()
-    await act(async () => window.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' })))
+    await press('Escape')
     expect(document.querySelector('[role=dialog]')).toBeNull()
   })
 })
@@ -74,7 +62,7 @@ describe('drawings', () => {
 describe('code', () => {
   it('offers its preview once complete, in a frame that may run scripts and nothing else', async () => {
     await show('```html\n<b>x</b>\n```', true)
-    expect(button('预览')).toBeUndefined()
+    expect(has('预览')).toBe(false)
     await show('```html\n<b>x</b>\n```')
     await click('预览')
     const frame = document.querySelector('iframe')
@@ -88,10 +76,10 @@ describe('code', () => {
     await show('```js\nlet a\n```')
     await click('复制')
     expect(writeText).toHaveBeenCalledWith('let a\n')
-    expect(button('已复制')).toBeDefined()
+    expect(has('已复制')).toBe(true)
     await act(async () => vi.advanceTimersByTime(1500))
     await click('复制')
-    expect(button('复制失败，请长按选择')).toBeDefined()
+    expect(has('复制失败，请长按选择')).toBe(true)
     vi.useRealTimers()
   })
 })

@@ -5,7 +5,8 @@ import { useSession } from '../../core/contexts'
 import { isNativeApp } from '../../core/device/platform'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { saveLocalImages } from '../../core/storage/imageLibrary'
-import { canShareFiles, saveErrorToast, saveOrShareFile } from '../../shell/device/saveOrShareFile'
+import { canShareFiles, saveOrShareFile } from '../../shell/device/saveOrShareFile'
+import { reportSave } from '../../shell/device/saveOutcome'
 import { useImageSource } from '../../shell/device/useApiBlobUrl'
 import { Button, Skeleton, useToast } from '../../shell/ui'
 
@@ -47,12 +48,9 @@ export function GeneratedImageView({ image, modelId, createdAt }: GeneratedImage
 
   async function save(source: string) {
     setIsBusy(true)
-    try {
-      if (isNativeApp() || canShareFiles()) toast(await saveOrShareFile(await fetchBlob(source), fileName))
-      else startDownload(source, fileName)
-    } catch (error) {
-      toast(...saveErrorToast(error, t('保存失败，请重试')))
-    }
+    const saveBlob = async () => saveOrShareFile(await fetchBlob(source), fileName)
+    if (isNativeApp() || canShareFiles()) await reportSave(toast, saveBlob(), t('保存失败，请重试'))
+    else startDownload(source, fileName)
     setIsBusy(false)
   }
 

@@ -4,8 +4,8 @@ import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useAppearance } from '../../shell/theme/appearance'
 import { Chip, classes } from '../../shell/ui'
 import { DocumentButtons } from './DocumentButtons'
+import { MessageBody } from './MessageBody'
 import { FailedQuestionRow, MessageErrorRow } from './MessageErrorRow'
-import { MessageSpeech } from './MessageSpeech'
 import { MessageToolbar } from './MessageToolbar'
 import './message.css'
 import { useMessageActions } from './messageActions'
@@ -40,7 +40,7 @@ export const MessageItem = memo(function MessageItem(props: MessageItemProps) {
       {isAnswer && reasoning?.trim() && (
         <ReasoningPanel text={reasoning} streaming={isStreaming && content === ''} />
       )}
-      {hasBubble(item) && <MessageSpeech {...props} />}
+      {hasBubble(item) && <MessageBody {...props} />}
       {isAnswer && status === 'completed' && docActions && <DocumentButtons {...docActions} />}
       {isAnswer && sources !== undefined && sources.length > 0 && <SourcesFold sources={sources} />}
       <AnswerNotes item={item} />

@@ -1,9 +1,9 @@
 import { Check, Copy, Ellipsis, MessageSquareWarning, Pencil, RefreshCw, Trash2 } from 'lucide-react'
 import type { ChatItem } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useBriefly } from '../../shell/data/useBriefly'
 import { classes, IconButton } from '../../shell/ui'
 import { useActionsBlock, useMessageActions } from './messageActions'
-import { useBriefly } from './useBriefly'
 
 const COPIED_MS = 1400
 const ARMED_MS = 3000

@@ -3,7 +3,7 @@ import { useId, useState } from 'react'
 import type { SearchSource } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { classes } from '../../shell/ui'
-import { linkHostLabel } from '../composer/FileChip'
+import { linkHostLabel } from '../attachments/FileChip'
 import './sources.css'
 
 const isWebAddress = (url: string): boolean => /^https?:\/\//i.test(url.trim())

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { useSession } from '../../core/contexts'
 import { favoriteModelsPrefKey, recentModelsPrefKey } from '../../core/storage/keys'
 import { deviceStorage } from '../../core/storage/safe'
-import { readTextList } from '../list/textList'
+import { readTextList } from '../state/textList'
 import { pushRecentId } from './pickerRules'
 
 const MODEL_PICKER_TAB_KEY = 'qc.vnext.model.pickerTab'

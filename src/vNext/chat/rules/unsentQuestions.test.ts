@@ -1,8 +1,8 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test } from 'vitest'
 import { createApiError } from '../../core/errors'
-import { openComposer } from '../composer/testing'
-import { openTestChat, settle } from '../controller/testing'
+import { openComposer } from '../testing/fakeChat'
+import { openTestChat, settle } from '../testing/openTestChat'
 
 beforeEach(() => {
   localStorage.clear()

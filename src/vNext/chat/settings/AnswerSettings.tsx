@@ -1,8 +1,7 @@
-import { type CSSProperties, useState } from 'react'
+import { useState } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { fixed } from '../../shell/format'
-import '../../shell/styles/creative.css'
-import { Switch } from '../../shell/ui'
+import { Slider, Switch } from '../../shell/ui'
 import { type ChatSettings, useChat } from '../state/chatState'
 import { SettingBlock } from './SettingBlock'
 import type { ConversationForm } from './useConversationForm'
@@ -77,8 +76,10 @@ function ContextLimitSetting({ form }: { form: ConversationForm }) {
         label={t('上下文条数上限')}
         valueText={valueText}
         value={position}
-        range={{ min: 2, max: CONTEXT_SLIDER_ALL, step: 1 }}
-        onMove={setMoved}
+        min={2}
+        max={CONTEXT_SLIDER_ALL}
+        step={1}
+        onChange={setMoved}
         onRelease={() =>
           form.saver.save('contextLimit', limit, () => form.update({ contextLimit: limit }), { quiet: true })
         }
@@ -109,8 +110,8 @@ function SliderSetting({ form, field, title, hint, range, digits, ends }: Slider
         label={title}
         valueText={text}
         value={value}
-        range={range}
-        onMove={setMoved}
+        {...range}
+        onChange={setMoved}
         onRelease={() =>
           form.saver.save(field, value, () => form.update({ [field]: value }), { quiet: true })
         }
@@ -127,34 +128,4 @@ interface SliderRange {
   readonly min: number
   readonly max: number
   readonly step: number
-}
-
-interface SliderProps {
-  readonly label: string
-  readonly valueText: string
-  readonly value: number
-  readonly range: SliderRange
-  readonly onMove: (value: number) => void
-  readonly onRelease: () => void
-}
-
-type RangeStyle = CSSProperties & { readonly '--p': string }
-
-function Slider({ label, valueText, value, range, onMove, onRelease }: SliderProps) {
-  const style: RangeStyle = { '--p': `${((value - range.min) / (range.max - range.min)) * 100}%` }
-  return (
-    <input
-      type="range"
-      className="qc-range"
-      aria-label={label}
-      aria-valuetext={valueText}
-      {...range}
-      value={value}
-      style={style}
-      onChange={event => onMove(Number(event.target.value))}
-      onPointerUp={onRelease}
-      onKeyUp={onRelease}
-      onBlur={onRelease}
-    />
-  )
 }

@@ -1,27 +1,22 @@
 // @vitest-environment jsdom
 import { act } from 'react'
-import { createRoot } from 'react-dom/client'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { ChatItem } from '../../core/api/types'
-import { ApiContext, SessionContext, type SessionContextValue } from '../../core/contexts'
-import { conversation, fakeChat } from '../composer/testing'
+import { openTestPart } from '../../testing/openTestPart'
 import type { MessageItemProps } from '../message/messageProps'
 import { ChatContext, type ChatController } from '../state/chatState'
+import { conversation, fakeChat } from '../testing/fakeChat'
 import { ChatView } from './ChatView'
 
 const drawn: string[] = []
-vi.mock('../message/MessageSpeech', () => ({
-  MessageSpeech: ({ item }: MessageItemProps) => {
+vi.mock('../message/MessageBody', () => ({
+  MessageBody: ({ item }: MessageItemProps) => {
     drawn.push(item.id)
     return <p>{item.content}</p>
   },
 }))
 
-let close = () => {}
-
 beforeEach(() => {
-  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
   vi.stubGlobal('CSS', { escape: (text: string) => text })
   vi.stubGlobal(
     'ResizeObserver',
@@ -32,32 +27,19 @@ beforeEach(() => {
   )
 })
 afterEach(() => {
-  act(() => close())
   vi.unstubAllGlobals()
   vi.useRealTimers()
 })
 
 async function open(chat: ChatController) {
-  const host = document.body.appendChild(document.createElement('div'))
-  const root = createRoot(host)
-  close = () => {
-    root.unmount()
-    host.remove()
-  }
-  const api = { roleplay: { status: () => Promise.reject(new Error('closed')) } } as unknown as QichuanApi
-  await act(async () =>
-    root.render(
-      <ApiContext value={api}>
-        <SessionContext value={{ user: { id: 'u1' } } as SessionContextValue}>
-          <ChatContext value={chat}>
-            <ChatView />
-          </ChatContext>
-        </SessionContext>
-      </ApiContext>,
-    ),
+  const page = await openTestPart(
+    <ChatContext value={chat}>
+      <ChatView />
+    </ChatContext>,
+    { roleplay: { status: () => Promise.reject(new Error('closed')) } },
   )
   drawn.length = 0
-  return host
+  return page
 }
 
 const message = (number: number, more: Partial<ChatItem> = {}): ChatItem => ({
@@ -71,59 +53,52 @@ const message = (number: number, more: Partial<ChatItem> = {}): ChatItem => ({
 })
 const history = (length: number) => Array.from({ length }, (_, number) => message(number))
 
-const named = (host: HTMLElement, name: string) =>
-  host.querySelector<HTMLButtonElement>(`[aria-label="${name}"]`)
-
 it('draws one message for a piece of an answer, and none for a key or the end of a turn', async () => {
   const earlier = history(299)
   const answer = message(299, { status: 'streaming', content: 'a' })
   const chat = fakeChat({ conversation: conversation('c'), items: [...earlier, answer], phase: 'streaming' })
-  const host = await open(chat)
+  const { type } = await open(chat)
 
   await act(async () => chat.store.setState({ items: [...earlier, { ...answer, content: 'ab' }] }))
   expect(drawn).toEqual(['m299'])
 
   drawn.length = 0
-  await act(async () => {
-    const box = host.querySelector('textarea')
-    Object.getOwnPropertyDescriptor(HTMLTextAreaElement.prototype, 'value')?.set?.call(box, 'x')
-    box?.dispatchEvent(new Event('input', { bubbles: true }))
-  })
+  await type('textarea', 'x')
   await act(async () => chat.store.setState({ phase: 'idle' }))
   expect(drawn).toEqual([])
 })
 
 it('shows the tools of one message at a time, by the keyboard too, and none that cannot work', async () => {
   const items = [message(0), message(1, { serverId: undefined })]
-  const host = await open(fakeChat({ conversation: conversation('c'), items }))
-  const [first, second] = host.querySelectorAll<HTMLButtonElement>('.qc-msg-reach')
+  const { element, find } = await open(fakeChat({ conversation: conversation('c'), items }))
+  const [first, second] = element.querySelectorAll<HTMLButtonElement>('.qc-msg-reach')
   await act(async () => first?.click())
-  expect(named(host, '在下方重新回答')?.disabled).toBe(false)
+  expect(find('在下方重新回答')).toHaveProperty('disabled', false)
   await act(async () => second?.click())
-  expect(host.querySelectorAll('[role=toolbar]')).toHaveLength(1)
-  expect(named(host, '在下方重新回答')?.disabled).toBe(true)
-  expect(named(host, '复制')?.disabled).toBe(false)
+  expect(element.querySelectorAll('[role=toolbar]')).toHaveLength(1)
+  expect(find('在下方重新回答')).toHaveProperty('disabled', true)
+  expect(find('复制')).toHaveProperty('disabled', false)
 })
 
 it('removes a failed message at the second press, unless the first was long ago', async () => {
   vi.useFakeTimers()
   const deleteMessage = vi.fn(async () => true)
   const items = [message(0, { status: 'failed' })]
-  const host = await open(fakeChat({ conversation: conversation('c'), items }, { deleteMessage }))
-  await act(async () => host.querySelector<HTMLButtonElement>('.qc-msg-reach')?.click())
-  await act(async () => named(host, '删除')?.click())
+  const { click } = await open(fakeChat({ conversation: conversation('c'), items }, { deleteMessage }))
+  await click('.qc-msg-reach')
+  await click('删除')
   await act(async () => vi.advanceTimersByTime(3000))
-  await act(async () => named(host, '删除')?.click())
+  await click('删除')
   expect(deleteMessage).not.toHaveBeenCalled()
-  await act(async () => named(host, '再点一次确认删除')?.click())
+  await click('再点一次确认删除')
   expect(deleteMessage).toHaveBeenCalledWith(items[0])
 })
 
 it('offers to answer a last question again, unless it was answered before or says itself that it failed', async () => {
   const [question, answer] = history(2)
   const chat = fakeChat({ conversation: conversation('c'), items: [message(2)] })
-  const host = await open(chat)
-  const isOffered = () => host.textContent.includes('重新回答')
+  const { text } = await open(chat)
+  const isOffered = () => text().includes('重新回答')
   expect(isOffered()).toBe(true)
 
   const show = (...items: (ChatItem | undefined)[]) =>

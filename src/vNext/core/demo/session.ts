@@ -1,13 +1,19 @@
-import type { AuthResult, DeviceSession, User } from '../api/types'
+import { type AuthResult, type DeviceSession, USER_ROLES, type User, type UserRole } from '../api/types'
 
-/** An administrator, so that the demo opens the admin console too. */
+/** The role that the address asks for: `/?role=operator#/admin`. It stands before the "#", so that it stays. */
+export function demoRoleFrom(search: string): UserRole {
+  const wanted = new URLSearchParams(search).get('role')
+  return USER_ROLES.find(role => role === wanted) ?? 'admin'
+}
+
+/** An administrator unless the address says otherwise, so that the demo opens the admin console too. */
 export const demoUser: User = {
   id: '7b1f0c52-3d84-4c6e-9a17-5e2d90b4c807',
   email: 'demo07@example.com',
   memberNo: '00007',
   displayName: '内测用户 07',
   avatarUrl: null,
-  role: 'admin',
+  role: demoRoleFrom(globalThis.location?.search ?? ''),
   status: 'active',
   createdAt: '2026-06-28T09:00:00+08:00',
 }

@@ -6,7 +6,7 @@ const START = 'https://qc.example/app/?lang=en#/chat'
 
 /** A tab whose page starts anew after each recovery, as a reload does. */
 function openTab(storage: Pick<SafeStorage, 'getJson' | 'setJson'>) {
-  const tab = { href: START, time: 1_800_000_000_000, visits: [] as string[], clearedCaches: 0 }
+  const tab = { href: START, time: 1_800_000_000_000, visits: [] as string[], clearedCaches: 0, served: true }
   const startPage = () =>
     createCrashRecovery(
       {
@@ -19,6 +19,7 @@ function openTab(storage: Pick<SafeStorage, 'getJson' | 'setJson'>) {
         clearCaches: async () => {
           tab.clearedCaches += 1
         },
+        isServed: async () => tab.served,
       },
       storage,
       () => tab.time,
@@ -47,33 +48,44 @@ describe('crash recovery', () => {
 
   it('reloads, then starts over without caches, then gives up', async () => {
     const { tab, startPage } = openTab(storage)
-    expect(startPage().tryAutoRecover('a')).toBe(true)
+    expect(await startPage().tryAutoRecover('a')).toBe('leaving')
     tab.time += 5000
-    expect(startPage().tryAutoRecover('b')).toBe(true)
+    expect(await startPage().tryAutoRecover('b')).toBe('leaving')
     await Promise.resolve()
     expect(tab.visits).toEqual(['reload', `https://qc.example/app/?_r=${tab.time.toString(36)}#/`])
     expect(tab.clearedCaches).toBe(1)
     tab.time += 59_000
-    expect(startPage().tryAutoRecover('c')).toBe(false)
+    expect(await startPage().tryAutoRecover('c')).toBe('refused')
     tab.time += 2000
-    expect(startPage().tryAutoRecover('d')).toBe(true)
+    expect(await startPage().tryAutoRecover('d')).toBe('leaving')
   })
 
-  it('counts one failure once, however often it is reported', () => {
+  it('counts one failure once, however often it is reported', async () => {
     const { tab, startPage } = openTab(storage)
     const page = startPage()
-    expect([page.tryAutoRecover('loader'), page.tryAutoRecover('boundary')]).toEqual([true, true])
+    const reports = [page.tryAutoRecover('loader'), page.tryAutoRecover('boundary')]
+    expect(await Promise.all(reports)).toEqual(['leaving', 'leaving'])
+    expect(tab.visits).toEqual(['reload'])
+  })
+
+  it('stays, and counts nothing, while the server does not answer', async () => {
+    const { tab, startPage } = openTab(storage)
+    tab.served = false
+    for (const reason of ['a', 'b', 'c']) expect(await startPage().tryAutoRecover(reason)).toBe('offline')
+    expect(tab.visits).toEqual([])
+    tab.served = true
+    expect(await startPage().tryAutoRecover('d')).toBe('leaving')
     expect(tab.visits).toEqual(['reload'])
   })
 
   it('still gives up when the tab keeps nothing, and a press of the button still recovers', async () => {
     const { tab, startPage } = openTab(refusedStorage)
-    expect(startPage().tryAutoRecover('a')).toBe(true)
+    expect(await startPage().tryAutoRecover('a')).toBe('leaving')
     expect(new URL(tab.href)).toMatchObject({ pathname: '/app/', hash: '#/chat' })
     expect(new URL(tab.href).searchParams.get('lang')).toBe('en')
-    expect(startPage().tryAutoRecover('b')).toBe(true)
+    expect(await startPage().tryAutoRecover('b')).toBe('leaving')
     await Promise.resolve()
-    expect(startPage().tryAutoRecover('c')).toBe(false)
+    expect(await startPage().tryAutoRecover('c')).toBe('refused')
     startPage().startCrashRecovery('button')
     await Promise.resolve()
     expect(tab.visits).toHaveLength(3)

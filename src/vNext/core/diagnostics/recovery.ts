@@ -1,5 +1,6 @@
 import { tabStorage } from '../storage/safe'
 import { flushDiagnosticsLog, logDiagnostic } from './log'
+import { isPageServed } from './pageServed'
 
 export const CRASH_RECOVER_KEY = 'qc-crash-recover'
 export const CRASH_RECOVER_WINDOW_MS = 60_000
@@ -11,7 +12,10 @@ const LEAVING_MS = 10_000
 const STALE_CHUNK =
   /dynamically imported module|importing a module script|failed to load module script|unable to preload css|expected a .*module script/
 
-/** Whether a failure means that this page is an older build, whose parts have left the server. */
+/**
+ * Whether a part of the application could not be fetched: it left the server with an older build, or the
+ * network is missing. Only the server can tell which.
+ */
 export function isStaleChunkError(error: unknown): boolean {
   const message = typeof error === 'object' && error !== null && 'message' in error ? error.message : error
   return STALE_CHUNK.test(String(message ?? '').toLowerCase())
@@ -23,7 +27,17 @@ export interface RecoverablePage {
   readonly reload: () => void
   readonly replace: (href: string) => void
   readonly clearCaches: () => Promise<void>
+  /** Whether the server would hand the page out again. */
+  readonly isServed: () => Promise<boolean>
 }
+
+export type Recovery =
+  /** The page is about to start anew. */
+  | 'leaving'
+  /** Nobody answers: the page stays, since it could not come back. */
+  | 'offline'
+  /** The page had its share of automatic recoveries. */
+  | 'refused'
 
 type CounterStorage = Pick<typeof tabStorage, 'getJson' | 'setJson'>
 
@@ -39,6 +53,8 @@ export function createCrashRecovery(page: RecoverablePage, storage: CounterStora
     const { at, count } = readCount(storage.getJson(CRASH_RECOVER_KEY)) ?? countFromAddress(page.href())
     return now() - at > CRASH_RECOVER_WINDOW_MS ? 0 : count
   }
+
+  const isLeaving = () => now() - leavingSince < LEAVING_MS
 
   function startCrashRecovery(reason: string): void {
     const count = currentCount() + 1
@@ -63,16 +79,17 @@ export function createCrashRecovery(page: RecoverablePage, storage: CounterStora
     void page.clearCaches().then(() => page.replace(start.href))
   }
 
-  /** Starts a recovery unless this page had its share; false tells the caller to show its error. */
-  function tryAutoRecover(reason: string): boolean {
-    // One missing part is often reported twice: by the loader and by whoever waited for it.
-    if (now() - leavingSince < LEAVING_MS) return true
+  /** Starts a recovery unless this page had its share: the caller then shows its error. */
+  async function tryAutoRecover(reason: string): Promise<Recovery> {
+    if (isLeaving()) return 'leaving'
     if (currentCount() >= CRASH_RECOVER_MAX_AUTO) {
       logDiagnostic('warn', 'recover', `自动恢复已达上限，改为显示错误界面（${reason}）`)
-      return false
+      return 'refused'
     }
-    startCrashRecovery(reason)
-    return true
+    if (!(await page.isServed())) return 'offline'
+    // One missing part is often reported twice, and both reports waited for the same answer.
+    if (!isLeaving()) startCrashRecovery(reason)
+    return 'leaving'
   }
 
   return { startCrashRecovery, tryAutoRecover }
@@ -106,13 +123,14 @@ export async function clearResponseCaches(): Promise<void> {
   }
 }
 
-/** Recovers now, whatever the count: for a button that the user pressed. */
+/** For a button, once the server is known to answer, `startCrashRecovery` recovers whatever the count. */
 export const { startCrashRecovery, tryAutoRecover } = createCrashRecovery(
   {
     href: () => location.href,
     reload: () => location.reload(),
     replace: href => location.replace(href),
     clearCaches: clearResponseCaches,
+    isServed: isPageServed,
   },
   tabStorage,
 )

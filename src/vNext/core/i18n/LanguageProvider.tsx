@@ -1,6 +1,6 @@
 import { createContext, type ReactNode, useContext, useMemo, useSyncExternalStore } from 'react'
 import type { Language } from './language'
-import { currentLanguage, onLanguageChange, setLang, translate } from './translate'
+import { currentLanguage, currentTexts, onLanguageChange, setLang, translate } from './translate'
 
 interface LanguageContextValue {
   readonly lang: Language
@@ -16,10 +16,12 @@ export const LanguageContext = createContext<LanguageContextValue>({
 
 export function LanguageProvider({ children }: { children: ReactNode }) {
   const lang = useSyncExternalStore(onLanguageChange, currentLanguage)
-  // A new record at each switch: every component that reads it renders again in the new language.
+  const texts = useSyncExternalStore(onLanguageChange, currentTexts)
+  // A new record whenever the texts change: every component that reads it renders again with them.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: `translate` reads the texts by itself
   const value = useMemo(
     () => ({ lang, setLang, t: (...args: Parameters<typeof translate>) => translate(...args) }),
-    [lang],
+    [lang, texts],
   )
   return <LanguageContext value={value}>{children}</LanguageContext>
 }

@@ -47,3 +47,15 @@ it('ends in the language chosen last, whichever texts arrive last', async () => 
   expect(currentLanguage()).toBe('en')
   expect(heard).toHaveBeenCalledOnce()
 })
+
+it('starts without the English texts when the network is missing, and shows them once it is back', async () => {
+  vi.doMock('../../i18n/en', () => Promise.reject(new Error('offline')))
+  const { translate, currentTexts, onLanguageChange } = await start('', 'en')
+  expect([translate('重试'), currentTexts()]).toEqual(['重试', null])
+
+  vi.doUnmock('../../i18n/en')
+  const shown = new Promise<void>(resolve => onLanguageChange(resolve))
+  dispatchEvent(new Event('online'))
+  await shown
+  expect(translate('重试')).toBe('Retry')
+})

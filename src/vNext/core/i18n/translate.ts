@@ -32,15 +32,20 @@ function loadEnglish(): Promise<void> {
 
 /** Settles once the texts of the start language are there; without them the page starts in Chinese texts. */
 export const languageReady: Promise<void> =
-  active === 'en'
-    ? loadEnglish().catch(() => {
-        // The Chinese keys still say what each control does.
-      })
-    : Promise.resolve()
+  active === 'en' ? loadEnglish().catch(fetchEnglishOnceOnline) : Promise.resolve()
+
+// Until then the Chinese keys still say what each control does.
+function fetchEnglishOnceOnline(): void {
+  const retry = () => void loadEnglish().then(tellListeners, fetchEnglishOnceOnline)
+  globalThis.addEventListener?.('online', retry, { once: true })
+}
 
 export function currentLanguage(): Language {
   return active
 }
+
+/** The texts in use; null while those of the language are missing. */
+export const currentTexts = (): Dictionary | null => (active === 'en' ? english : ZH_DICTIONARY)
 
 /** The text of a key in the active language. Callers pass every value that any language's text may use. */
 export function translate(key: string, vars?: TranslateVars): string {
@@ -64,6 +69,10 @@ export async function setLang(lang: Language): Promise<void> {
   deviceStorage.set(UI_LANG_STORAGE_KEY, lang)
   setDocumentLanguage(lang)
   syncPreviewLanguage(lang)
+  tellListeners()
+}
+
+function tellListeners(): void {
   for (const listener of [...listeners]) listener()
 }
 

@@ -1,6 +1,6 @@
 import { version as APP_VERSION } from '../../../../package.json'
 import type { QichuanApi } from '../../core/api/QichuanApi'
-import type { AuthResult } from '../../core/api/types'
+import type { AuthResult, User } from '../../core/api/types'
 import { demoAuthResult, demoUser } from '../../core/demo/session'
 import { BUILD_SETTINGS } from '../../core/settings'
 import type { DemoContext } from '../engine/context'
@@ -34,6 +34,9 @@ function checkNewPassword(password: string) {
 export function createAccountsDomain(context: DemoContext) {
   const { state, session, read, write, writeOnce, runSerializedAuth } = context
 
+  /** Whoever signs in is the demo's user again, in the role that this world was opened in. */
+  const demoUserAs = (changes: Partial<User>): User => ({ ...demoUser, role: state.me.role, ...changes })
+
   /** Sign-in calls answer only once the session store holds their result. */
   const signIn = (call: () => Promise<AuthResult>) =>
     runSerializedAuth(async () => {
@@ -58,7 +61,7 @@ export function createAccountsDomain(context: DemoContext) {
               throw refusal(409, 'INVALID_INVITE', '邀请码无效或已被使用')
             }
             if (input.emailCode !== undefined) checkEmailCode(input.emailCode)
-            state.me = { ...demoUser, email: input.email, displayName: input.displayName || '新用户' }
+            state.me = demoUserAs({ email: input.email, displayName: input.displayName || '新用户' })
             return {
               ...demoAuthResult,
               user: state.me,
@@ -70,7 +73,7 @@ export function createAccountsDomain(context: DemoContext) {
       login: input =>
         signIn(() =>
           write(() => {
-            state.me = { ...demoUser, email: input.email }
+            state.me = demoUserAs({ email: input.email })
             const deviceName = input.deviceName || demoAuthResult.session.deviceName
             return { ...demoAuthResult, user: state.me, session: { ...demoAuthResult.session, deviceName } }
           }),

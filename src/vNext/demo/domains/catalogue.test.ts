@@ -165,7 +165,7 @@ test('a saved model keeps what was not sent, and its change of status is told', 
   expect(saved).toMatchObject({
     displayName: 'Gemini Pro',
     description: '一句话生成画面，按次计费',
-    vendor: '',
+    vendor: null,
     imagePricePerImageMicrounits: 400_000,
     imageRefSupported: true,
     upstreamModel: 'nano-banana',
@@ -281,6 +281,8 @@ test('a new group takes its trimmed id and lists its models in the order of the 
     models: [{ id: 'glm-5.2', displayName: 'GLM-5.2' }, { id: TURBO }],
   })
   expect(await api.admin.modelGroups()).toContainEqual(saved)
+  const emptied = { description: '', allowBelowCost: true }
+  expect(await api.admin.saveModelGroup('student', emptied, 'k2')).toMatchObject({ description: null })
 })
 
 test('the gateway offers its own models beside those on the shelf', async () => {

@@ -75,6 +75,7 @@ test('an administrator claims and carries out a request, which then cannot be ca
   const { api, state, request, inDays } = open()
   const { id } = (await request()).request
   const owner = state.me
+  state.me = { ...owner, id: 'first-admin', role: 'admin' }
   const dueError = refused('ERASURE_DUE_INVALID', 400, '处理目标日期需在未来30天内')
   for (const dueAt of [inDays(30, 1), inDays(0, -1), 'soon']) {
     await expect(api.admin.claimAccountErasure('missing', { dueAt })).rejects.toEqual(dueError)
@@ -93,7 +94,7 @@ test('an administrator claims and carries out a request, which then cannot be ca
     status: 'assigned',
     dueAt,
   })
-  state.me = { ...owner, id: 'second-admin' }
+  state.me = { ...state.me, id: 'second-admin' }
   await expect(api.admin.claimAccountErasure(id, { dueAt })).rejects.toEqual(
     refused('ERASURE_ALREADY_ASSIGNED', 409, '此申请已有负责人'),
   )
@@ -110,7 +111,7 @@ test('an administrator claims and carries out a request, which then cannot be ca
 })
 
 test('the queue pages through one status and knows foreign cursors', async () => {
-  const { api, request, setScenario } = open()
+  const { api, state, request, setScenario } = open()
   const made: string[] = []
   for (let index = 0; index < 3; index++) {
     const { id } = (await request()).request
@@ -118,6 +119,7 @@ test('the queue pages through one status and knows foreign cursors', async () =>
     made.push(id)
   }
   const pending = (await request()).request.id
+  state.me = { ...state.me, role: 'admin' }
   const query = { status: 'cancelled' as const, limit: 2 }
   const first = await api.admin.listAccountErasure(query)
   const second = await api.admin.listAccountErasure({ ...query, cursor: first.nextCursor ?? undefined })

@@ -110,7 +110,7 @@ test('a refresh asks only the suppliers whose credential it has', async () => {
   )
   const balances = await admin.refreshUpstreamBalances()
   expect(balances[0]?.amountMicrounits).toBe(411_120_000)
-  expect(balances[2]).toEqual(manual)
+  expect(balances[2]).toMatchObject({ ...manual })
   expect(balances.slice(3)).toMatchObject([
     { name: '未命名上游', amountMicrounits: 5, lastError: '未配置凭据', sortOrder: 3 },
     { amountMicrounits: 0, credentialSuffix: '3456', lastError: null, sortOrder: 4 },
@@ -130,6 +130,8 @@ test('a changed balance keeps what was not sent, and its last reading unless a n
     hasCredential: false,
     credentialSuffix: null,
     amountMicrounits: null,
+    balanceScope: 'key_quota',
+    estimatedCnyMicrounits: null,
     updatedAt: now,
   })
   expect(await update({ amountMicrounits: 7 }, 'k2')).toMatchObject({
@@ -142,4 +144,26 @@ test('a changed balance keeps what was not sent, and its last reading unless a n
   await admin.deleteUpstreamBalance('none', 'k')
   await admin.deleteUpstreamBalance('ubs_kkai', 'k2')
   expect(state.upstreamBalances.map(({ id }) => id)).toEqual(['ubs_deepseek', 'ubs_manual'])
+})
+
+test('a balance is worth what its units cost, and is fresh once a refresh could read it', async () => {
+  const { admin, clock } = open()
+  const input = {
+    kind: 'newapi-account',
+    credential: 'token',
+    amountMicrounits: 9_230_000,
+    currency: 'UNIT',
+  } as const
+  const { id } = await admin.createUpstreamBalance(input, 'k')
+  const priced = await admin.updateUpstreamBalance(id, { cnyPerUnitMicrounits: 250_000 }, 'k2')
+  expect(priced).toMatchObject({ balanceScope: 'account', estimatedCnyMicrounits: 2_307_500 })
+  expect(priced.lastSuccessAt).toBeUndefined()
+
+  clock.advance(1000)
+  const refreshed = await admin.refreshUpstreamBalances()
+  expect(refreshed.at(-1)).toMatchObject({
+    cnyPerUnitMicrounits: 250_000,
+    estimatedCnyMicrounits: 2_000_000,
+    lastSuccessAt: new Date(clock.now()).toISOString(),
+  })
 })

@@ -4,7 +4,6 @@ import { mediaFile } from '../media/clip'
 import { DEMO_VOICE_CLIP } from '../media/tone'
 import { createDemoState } from './create'
 import { priceForGroup } from './groupPrices'
-import { DEMO_MODEL_FAILURES, DEMO_MODEL_STATS, DEMO_USER_STATS } from './seeds/figures'
 
 const NOW = Date.parse('2026-09-15T10:00:00+08:00')
 const state = createDemoState(NOW)
@@ -98,21 +97,29 @@ describe('the demo world', () => {
   })
 
   it('tells the last 24 hours alike by user, by model and by failure', () => {
+    const { activeUsers, activeModels, errors } = state.homeFigures
     const figures = ['requests', 'failed', 'spentMicrounits'] as const
     for (const figure of figures) {
-      for (const { totals, items } of [DEMO_USER_STATS, DEMO_MODEL_STATS]) {
+      for (const { totals, items } of [activeUsers, activeModels]) {
         expect(sum(items.map(item => item[figure]))).toBe(totals[figure])
       }
     }
-    for (const { userId, requests } of DEMO_USER_STATS.items) {
-      const byModel = DEMO_MODEL_STATS.items
-        .flatMap(({ users }) => users)
-        .filter(user => user.userId === userId)
+    for (const { userId, requests } of activeUsers.items) {
+      const byModel = activeModels.items.flatMap(({ users }) => users).filter(user => user.userId === userId)
       expect(sum(byModel.map(user => user.requests))).toBe(requests)
     }
-    for (const { modelId, failed, errorCodes } of DEMO_MODEL_FAILURES.items) {
+    for (const { modelId, failed, errorCodes } of errors.items) {
       expect(sum(errorCodes.map(({ count }) => count))).toBe(failed)
-      expect(DEMO_MODEL_STATS.items.find(model => model.modelId === modelId)?.failed).toBe(failed)
+      expect(activeModels.items.find(model => model.modelId === modelId)?.failed).toBe(failed)
+    }
+    const times = [
+      ...activeUsers.items.map(({ lastActiveAt }) => lastActiveAt),
+      ...activeModels.items.map(({ lastUsedAt }) => lastUsedAt),
+      ...errors.items.map(({ lastFailedAt }) => lastFailedAt),
+    ]
+    for (const hours of times.map(hoursFromNow)) {
+      expect(hours).toBeGreaterThan(-24)
+      expect(hours).toBeLessThan(0)
     }
   })
 

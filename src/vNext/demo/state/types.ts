@@ -1,9 +1,12 @@
 import type {
+  ActiveModelStats,
+  ActiveUserStats,
   AdminAnnouncement,
   AdminFeedbackItem,
   AdminLedgerEntry,
   AdminModel,
   AdminNotice,
+  AdminOverview,
   AdminPreset,
   AdminRechargeOrder,
   AdminUsageRecord,
@@ -30,6 +33,7 @@ import type {
   MemorySettings,
   Model,
   ModelAlias,
+  ModelFailureStats,
   ModelGroup,
   ModelStatusChange,
   ModeratedConversation,
@@ -218,6 +222,7 @@ export type CheckinPolicy = Pick<
 // ---- the operators' desk ----
 
 export interface DeskSlice {
+  homeFigures: HomeFigures
   adminLedger: AdminLedgerEntry[]
   adminUsage: AdminUsageRecord[]
   anomalies: Anomaly[]
@@ -226,6 +231,14 @@ export interface DeskSlice {
   batches: RechargeCodeBatch[]
   adminRechargeOrders: AdminRechargeOrder[]
   opsAlerts: OpsAlert[]
+}
+
+/** What the admin home tells of the last 24 hours. No operation counts it anew. */
+export interface HomeFigures {
+  overview: AdminOverview
+  activeUsers: ActiveUserStats
+  activeModels: ActiveModelStats
+  errors: ModelFailureStats
 }
 
 // ---- moderation ----

@@ -27,4 +27,5 @@ export const EN_EXTRA_TEXTS = {
   '图表绘制中…': 'Drawing the chart…',
   脚注: 'Footnotes',
   回到正文: 'Back to the text',
+  清空: 'Clear',
 } as const satisfies Readonly<Record<string, string>>

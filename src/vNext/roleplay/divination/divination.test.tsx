@@ -1,13 +1,10 @@
 // @vitest-environment jsdom
 import { act } from 'react'
-import { afterEach, expect, it, vi } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import type { Divination, DivinationPayload, RoleCardDetail, TarotReading } from '../../core/api/types'
-import { type Answer, laterAnswer, openTestPage } from '../../testing/openTestPage'
+import { type Answer, laterAnswer, openTestPart } from '../../testing/openTestPart'
 import { useDivinationSnapshot } from '../divination'
 import { DivinationSnapshot } from './DivinationSnapshot'
-
-let page: ReturnType<typeof openTestPage> | undefined
-afterEach(() => page?.close())
 
 const chart = (payload: Partial<DivinationPayload>, draws?: Partial<Divination>) =>
   ({ drawCount: 1, drawLimit: null, payload, ...draws }) as Divination
@@ -27,8 +24,8 @@ it('keeps the chart while it is asked for again, and clears it for another conve
   })
   const detail = async (id: string) =>
     ({ id, divinationKind: id === 'plain' ? null : 'tarot' }) as RoleCardDetail
-  page = openTestPage({ detail, divination })
-  const text = () => page?.element.textContent
+  const page = await openTestPart(null, { roleplay: { detail, divination } }, { strict: true })
+  const { text } = page
   const answer = (drawCount: number) => act(async () => answers.at(-1)?.resolve(chart({}, { drawCount })))
 
   await page.show(<State id="v1" card="t" />)
@@ -60,10 +57,10 @@ const reading = (seed: string): Partial<TarotReading> => ({
 })
 
 it('turns cards one by one, tells their meaning at the end and lays a new draw face down', async () => {
-  page = openTestPage({})
+  const first = <DivinationSnapshot snapshot={chart(reading('a'), { drawLimit: 3 })} />
+  const page = await openTestPart(first, {}, { strict: true })
   const { element } = page
   const names = () => [...element.querySelectorAll('button')].map(card => card.getAttribute('aria-label'))
-  await page.show(<DivinationSnapshot snapshot={chart(reading('a'), { drawLimit: 3 })} />)
   expect(element.textContent).toContain('（未记录问题）')
   expect(element.textContent).toContain('还可重抽 2 次。')
   await page.click('li:first-child button')
@@ -80,8 +77,8 @@ it('turns cards one by one, tells their meaning at the end and lays a new draw f
 it.each(['tarot', 'bazi', 'hehun', 'runes'])(
   'draws a %s chart of which only the kind arrived',
   async kind => {
-    page = openTestPage({})
-    await page.show(<DivinationSnapshot snapshot={chart({ kind } as Partial<DivinationPayload>)} />)
+    const snapshot = chart({ kind } as Partial<DivinationPayload>)
+    const page = await openTestPart(<DivinationSnapshot snapshot={snapshot} />, {}, { strict: true })
     expect(page.element.querySelector('.qc-xx-pan')).not.toBeNull()
   },
 )

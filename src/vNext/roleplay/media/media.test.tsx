@@ -1,16 +1,24 @@
 // @vitest-environment jsdom
 import { act } from 'react'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { RoleplayApi } from '../../core/api/QichuanApi'
 import type { RoleCardDetail, RoleplayStatus, TtsResult } from '../../core/api/types'
+import { SessionContext } from '../../core/contexts'
+import { demoAuthResult } from '../../core/demo/session'
 import { createApiError } from '../../core/errors'
-import { laterAnswer, openTestPage } from '../../testing/openTestPage'
+import { createMemorySessionStore } from '../../core/session/memory'
+import { laterAnswer, openTestPart, type TestPage } from '../../testing/openTestPart'
 import { RoleplayTtsButton } from '../RoleplayTtsButton'
 import { useRoleplayCard } from '../roleplayCard'
 import { useRoleplayMedia } from '../roleplayMedia'
 
 const revoked = vi.fn<(url: string) => void>()
 const played: string[] = []
-let page: ReturnType<typeof openTestPage> | undefined
+let page: TestPage
+
+const open = async (roleplay: Partial<RoleplayApi>) => {
+  page = await openTestPart(null, { roleplay }, { strict: true })
+}
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -24,7 +32,7 @@ beforeEach(() => {
 })
 
 afterEach(async () => {
-  await page?.close()
+  await page.close()
   await vi.runAllTimersAsync()
   vi.useRealTimers()
   vi.restoreAllMocks()
@@ -43,7 +51,7 @@ function Picture({ card = 'c1', url = '/v1' }: { card?: string; url?: string | n
 
 it('loads a picture once for all views and lets go of it half a minute after the last one', async () => {
   const mediaContent = vi.fn(async () => new Blob(['x']))
-  page = openTestPage({ mediaContent })
+  await open({ mediaContent })
   await page.show([<Picture key="a" />, <Picture key="b" />])
   expect([page.element.textContent, mediaContent.mock.calls.length]).toEqual(['blob:1blob:1', 1])
 
@@ -63,7 +71,7 @@ it('loads a picture once for all views and lets go of it half a minute after the
 
 it('shows inline pictures as they are, and tries a failed one again on request', async () => {
   const mediaContent = vi.fn(async () => new Blob(['x'])).mockRejectedValueOnce(new Error('offline'))
-  page = openTestPage({ mediaContent })
+  await open({ mediaContent })
   await page.show([<Picture key="a" url="data:image/png,x" />, <Picture key="b" url={null} />])
   expect([page.element.textContent, mediaContent.mock.calls.length]).toEqual(['data:image/png,xfailed', 0])
 
@@ -74,7 +82,7 @@ it('shows inline pictures as they are, and tries a failed one again on request',
 })
 
 it('keeps at most 48 pictures while some of them are idle', async () => {
-  page = openTestPage({ mediaContent: async () => new Blob(['x']) })
+  await open({ mediaContent: async () => new Blob(['x']) })
   await page.show(
     Array.from({ length: 50 }, (_, index) => `many-${index}`).map(card => <Picture key={card} card={card} />),
   )
@@ -91,7 +99,7 @@ it('asks for a card once in five minutes, also after a failure', async () => {
     if (id === 'gone') throw createApiError({ code: 'NOT_FOUND', message: '' })
     return { id, name: `[${id}]` } as RoleCardDetail
   })
-  page = openTestPage({ detail })
+  await open({ detail })
   await page.show([<CardName key="1" id="a" />, <CardName key="2" id="a" />, <CardName key="3" id="gone" />])
   expect([page.element.textContent, detail.mock.calls.length]).toEqual(['[a][a]-', 2])
 
@@ -108,7 +116,7 @@ const status = async () => speaking
 
 it('fetches a voice once, and lets one clip speak at a time', async () => {
   const tts = vi.fn(async () => voice)
-  page = openTestPage({ status, tts, ttsContent: async () => new Blob(['x']) })
+  await open({ status, tts, ttsContent: async () => new Blob(['x']) })
   await page.show([
     <RoleplayTtsButton key="1" messageId="m1" />,
     <RoleplayTtsButton key="2" messageId="m2" />,
@@ -124,17 +132,21 @@ it('fetches a voice once, and lets one clip speak at a time', async () => {
   expect(page.element.textContent).toBe('语音语音')
 })
 
-it('plays nothing to another user', async () => {
+it('plays nothing to another user, however late the page learns of the change', async () => {
   const answer = laterAnswer<TtsResult>()
-  page = openTestPage({ status, tts: () => answer.promise, ttsContent: async () => new Blob(['x']) })
-  const { element, store } = page
-  await page.show(<RoleplayTtsButton messageId="m1" />)
-  await page.click('button')
-  expect(element.textContent).toBe('生成中…')
+  await open({ status, tts: () => answer.promise, ttsContent: async () => new Blob(['x']) })
+  const store = createMemorySessionStore(demoAuthResult)
+  await page.show(
+    <SessionContext value={{ user: demoAuthResult.user, store }}>
+      <RoleplayTtsButton messageId="m1" />
+    </SessionContext>,
+  )
+  await page.click('播放角色语音')
+  expect(page.text()).toBe('生成中…')
   await act(() => store.clear())
-  expect(element.textContent).toBe('语音')
+  expect(page.text()).toBe('语音')
   await act(async () => answer.resolve(voice))
-  expect([element.textContent, played]).toEqual(['语音', []])
+  expect([page.text(), played]).toEqual(['语音', []])
 })
 
 it.each([
@@ -142,7 +154,7 @@ it.each([
   ['BUSY', '太忙了', '太忙了'],
   ['BUSY', '', '语音生成失败，请重试'],
 ])('says why there is no voice: %s %s', async (code, message, text) => {
-  page = openTestPage({ status, tts: () => Promise.reject(createApiError({ code, message })) })
+  await open({ status, tts: () => Promise.reject(createApiError({ code, message })) })
   await page.show(<RoleplayTtsButton messageId="m1" />)
   await page.click('button')
   expect(page.element.textContent).toBe(`语音${text}`)

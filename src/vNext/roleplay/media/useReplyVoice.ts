@@ -3,8 +3,8 @@ import type { QichuanApi } from '../../core/api/QichuanApi'
 import { useApi, useSession } from '../../core/contexts'
 import { isApiError } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { playAudioClip, stopAudioClip } from '../../shell/device/audioClip'
 import { useToast } from '../../shell/ui'
-import { playAudioClip, stopAudioClip } from '../audioClip'
 
 export type VoicePhase = 'idle' | 'loading' | 'playing'
 

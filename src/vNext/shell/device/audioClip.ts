@@ -1,29 +1,27 @@
-// One clip plays at a time in the whole application.
+/** The one clip that the application plays at a time. */
 let active: { readonly clip: HTMLAudioElement; readonly onEnd: (() => void) | undefined } | null = null
 
-/** Stops what plays and plays this; `onEnd` is called once, however the clip ends. */
+/** Plays a clip in place of the one that plays now; `onEnd` runs once, however the clip comes to its end. */
 export function playAudioClip(url: string, onEnd?: () => void): HTMLAudioElement {
   stopAudioClip()
   const clip = new Audio(url)
+  const stop = () => stopAudioClip(clip)
   active = { clip, onEnd }
-  clip.onended = () => {
-    if (active?.clip !== clip) return
-    active = null
-    onEnd?.()
-  }
-  // Stopping a clip that is no longer the active one does nothing: whoever stopped it has told its owner.
-  clip.play().catch(() => stopAudioClip(clip))
+  clip.onended = stop
+  // The device pauses it too: for a phone call, or when the headphones are pulled out.
+  clip.onpause = stop
+  clip.play().catch(stop)
   return clip
 }
 
-/** Without a clip it stops whatever plays. */
+/** Stops the given clip if it still plays; without one, whatever plays. */
 export function stopAudioClip(clip?: HTMLAudioElement): void {
   if (!active || (clip && clip !== active.clip)) return
-  const stopped = active
+  const { clip: playing, onEnd } = active
+  playing.onended = null
+  playing.onpause = null
   active = null
-  stopped.clip.onended = null
-  stopped.clip.onpause = null
-  stopped.clip.pause()
-  stopped.clip.currentTime = 0
-  stopped.onEnd?.()
+  playing.pause()
+  playing.currentTime = 0
+  onEnd?.()
 }

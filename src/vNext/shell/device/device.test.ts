@@ -79,6 +79,9 @@ it('plays one clip at a time and tells each owner once that it ended', async () 
   second.onended?.(new Event('ended'))
   stopAudioClip()
   expect(ended).toEqual(['first', 'second'])
+  // As a phone call does.
+  playAudioClip('data:,third', () => ended.push('third')).onpause?.(new Event('pause'))
+  expect(ended).toEqual(['first', 'second', 'third'])
 })
 
 it('does not wait for frames that a hidden page never draws', async () => {

@@ -1,5 +1,6 @@
 import { isNativeApp } from '../../core/device/platform'
 import { translate } from '../../core/i18n/translate'
+import { type SaveOutcome, saveOutcome } from './saveOutcome'
 
 export interface SavedMedia {
   /** "gallery" is the photo album, anything else the downloads folder. */
@@ -43,12 +44,12 @@ export function savedFileMessage({ target, displayPath }: SavedMedia): string {
   })
 }
 
-/** The text that says where the file went, or null where the caller must fetch and save it another way. */
+/** Lets the phone fetch and keep the file; null where the caller must fetch and save it another way. */
 export async function saveUrlToDevice(
   { url, headers }: { readonly url: string; readonly headers: Readonly<Record<string, string>> },
   fileName: string,
   mime: string,
-): Promise<string | null> {
+): Promise<SaveOutcome | null> {
   const saved = await callMediaSaver('saveUrl', { url, filename: fileName, mime, headers })
-  return saved && savedFileMessage(saved)
+  return saved && saveOutcome('saved', savedFileMessage(saved))
 }

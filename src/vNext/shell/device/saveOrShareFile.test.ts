@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, it, vi } from 'vitest'
-import { isCancelledText, LONG_TOAST_MS, saveErrorToast, saveOrShareFile } from './saveOrShareFile'
+import { saveOrShareFile } from './saveOrShareFile'
+import { LONG_TOAST_MS, reportSave, saveErrorToast, saveOutcome } from './saveOutcome'
 
 const device = vi.hoisted(() => ({
   isShell: false,
@@ -37,6 +38,7 @@ beforeEach(() => {
 
 const picture = new Blob(['x'], { type: 'image/png' })
 const document = new Blob(['x'])
+const cancelled = saveOutcome('cancelled', '已取消')
 
 function browserShares(share: () => Promise<void>, userAgent = 'iPhone') {
   vi.stubGlobal('navigator', { userAgent, canShare: () => true, share })
@@ -45,20 +47,24 @@ function browserShares(share: () => Promise<void>, userAgent = 'iPhone') {
 it('puts pictures into the album, and offers them in the share sheet when the album refuses', async () => {
   device.isShell = true
   device.saveMedia.mockResolvedValueOnce({ target: 'gallery', displayPath: '相册/a.png' })
-  expect(await saveOrShareFile(picture, 'a.png')).toBe('已保存到相册（相册/a.png）')
+  expect(await saveOrShareFile(picture, 'a.png')).toEqual(saveOutcome('saved', '已保存到相册（相册/a.png）'))
   device.saveMedia.mockRejectedValueOnce({ code: 'PHOTOS_SAVE_FAILED' })
-  expect(await saveOrShareFile(picture, '../a.png')).toBe('已导出，选择保存位置或发送')
+  expect(await saveOrShareFile(picture, '../a.png')).toEqual(
+    saveOutcome('shared', '已导出，选择保存位置或发送'),
+  )
   expect(device.share).toHaveBeenCalledWith({ title: '../a.png', files: ['file:///cache/.._a.png'] })
 })
 
 it('takes a dismissed share sheet for a cancelled save, and anything else for a failure', async () => {
   device.isShell = true
   device.share.mockRejectedValueOnce(new Error('Share canceled'))
-  expect(isCancelledText(await saveOrShareFile(document, 'a.pdf'))).toBe(true)
+  expect(await saveOrShareFile(document, 'a.pdf')).toEqual(cancelled)
   device.share.mockRejectedValueOnce(new Error('no activity'))
   await expect(saveOrShareFile(document, 'a.pdf')).rejects.toThrow('no activity')
   device.plugins = ['Filesystem']
-  expect(await saveOrShareFile(document, 'a.pdf')).toBe('已保存：file:///cache/a.pdf')
+  expect(await saveOrShareFile(document, 'a.pdf')).toEqual(
+    saveOutcome('saved', '已保存：file:///cache/a.pdf'),
+  )
 })
 
 it('refuses what the bridge cannot carry, and leaves time to read the way out', async () => {
@@ -72,24 +78,35 @@ it('refuses what the bridge cannot carry, and leaves time to read the way out', 
 })
 
 it.each([
-  { agent: 'iPhone', intent: undefined, result: '已导出，可选择「存储图像」保存到相册' },
-  { agent: 'iPhone', intent: 'save', result: '已下载 a.png' },
-  { agent: 'Windows', intent: undefined, result: '已下载 a.png' },
-  { agent: 'Windows', intent: 'share', result: '已导出，可选择「存储图像」保存到相册' },
-] as const)('in a browser on $agent with the intent $intent: $result', async ({ agent, intent, result }) => {
+  { agent: 'iPhone', intent: undefined, kind: 'shared' },
+  { agent: 'iPhone', intent: 'save', kind: 'downloaded' },
+  { agent: 'Windows', intent: undefined, kind: 'downloaded' },
+  { agent: 'Windows', intent: 'share', kind: 'shared' },
+] as const)('in a browser on $agent with the intent $intent: $kind', async ({ agent, intent, kind }) => {
   browserShares(async () => {}, agent)
-  expect(await saveOrShareFile(picture, 'a.png', intent && { intent })).toBe(result)
-  expect(clicked).toEqual(result.startsWith('已下载') ? ['a.png'] : [])
+  const text = kind === 'shared' ? '已导出，可选择「存储图像」保存到相册' : '已下载 a.png'
+  expect(await saveOrShareFile(picture, 'a.png', intent && { intent })).toEqual({ kind, text })
+  expect(clicked).toEqual(kind === 'downloaded' ? ['a.png'] : [])
 })
 
 it('downloads when the browser refuses to share without a fresh press', async () => {
   browserShares(() => Promise.reject(new DOMException('gesture needed', 'NotAllowedError')))
-  expect(await saveOrShareFile(picture, 'a.png')).toBe('已下载 a.png')
+  expect(await saveOrShareFile(picture, 'a.png')).toMatchObject({ kind: 'downloaded' })
   await expect(saveOrShareFile(picture, 'a.png', { intent: 'share' })).rejects.toThrow('gesture needed')
   browserShares(() => Promise.reject(new DOMException('', 'AbortError')))
-  expect(await saveOrShareFile(picture, 'a.png')).toBe('已取消')
+  expect(await saveOrShareFile(picture, 'a.png')).toEqual(cancelled)
   vi.stubGlobal('navigator', { userAgent: 'Windows' })
   await expect(saveOrShareFile(picture, 'a.png', { intent: 'share' })).rejects.toThrow(
     '当前浏览器不支持文件分享',
   )
+})
+
+it.each([
+  ['a file that arrived', async () => saveOutcome('saved', 'there'), true, ['there']],
+  ['a save that was called off', async () => cancelled, false, ['已取消']],
+  ['a failure', () => Promise.reject(new Error('why')), false, ['failed']],
+])('tells the user of %s', async (_, save, isSaved, toasted) => {
+  const toast = vi.fn()
+  expect(await reportSave(toast, save(), 'failed')).toBe(isSaved)
+  expect(toast.mock.calls).toEqual([toasted])
 })

@@ -1,5 +1,6 @@
 import { type ClientPlatform, getClientPlatform } from '../../core/device/platform'
 import { APP_BUILD, flushDiagnosticsLog, logDiagnostic } from '../../core/diagnostics/log'
+import { isClaimed } from '../../core/diagnostics/missingPart'
 import { isStaleChunkError, tryAutoRecover } from '../../core/diagnostics/recovery'
 import { redactSecrets } from '../../core/diagnostics/redact'
 
@@ -61,19 +62,24 @@ function stackOf(reason: unknown): string | undefined {
 let uninstall: (() => void) | null = null
 
 /**
- * Reloads a page whose parts have left the server after a release. The failure itself goes on to whoever
- * waited for the part: swallowed, it would leave them with nothing and crash them in another way.
+ * Reloads a page whose parts have left the server after a release, unless whoever asked for the part deals
+ * with its failure. That goes on to them in any case: swallowed, it would crash them in another way.
  */
 export function installStaleChunkRecovery(): () => void {
   if (uninstall) return () => {}
 
-  const onPreloadError = (event: VitePreloadErrorEvent) => {
-    logDiagnostic('error', 'vite', `分包预载失败：${messageOf(event.payload)}`, stackOf(event.payload))
-    if (isStaleChunkError(event.payload)) tryAutoRecover('全局：分包预载失败（旧版本残留）')
+  const recover = (error: unknown, reason: string) => {
+    // The one who asked hears of it only after this event.
+    setTimeout(() => {
+      if (isStaleChunkError(error) && !isClaimed(error)) void tryAutoRecover(reason)
+    })
   }
-  const onRejection = (event: PromiseRejectionEvent) => {
-    if (!isStaleChunkError(event.reason)) return
-    if (tryAutoRecover('全局：未接住的分包加载失败（旧版本残留）')) event.preventDefault()
+  const onPreloadError = ({ payload }: VitePreloadErrorEvent) => {
+    logDiagnostic('error', 'vite', `分包预载失败：${messageOf(payload)}`, stackOf(payload))
+    recover(payload, '全局：分包预载失败（旧版本残留）')
+  }
+  const onRejection = ({ reason }: PromiseRejectionEvent) => {
+    recover(reason, '全局：未接住的分包加载失败（旧版本残留）')
   }
   window.addEventListener('vite:preloadError', onPreloadError)
   window.addEventListener('unhandledrejection', onRejection)

@@ -1,5 +1,5 @@
 import { createRoot } from 'react-dom/client'
-import { SessionContext } from '../../core/contexts'
+import { ApiContext, SessionContext } from '../../core/contexts'
 import { demoAuthResult, demoUser } from '../../core/demo/session'
 import { LanguageProvider } from '../../core/i18n/LanguageProvider'
 import { languageReady } from '../../core/i18n/translate'
@@ -13,6 +13,7 @@ import './kitPage.css'
 import { Buttons } from './kit/Buttons'
 import { Choices } from './kit/Choices'
 import { Colours } from './kit/Colours'
+import { createExampleApi } from './kit/exampleApi'
 import { Fields } from './kit/Fields'
 import { Figures } from './kit/Figures'
 import { KitSettings, KitTop } from './kit/KitHeader'
@@ -20,10 +21,12 @@ import { Lists } from './kit/Lists'
 import { Marks } from './kit/Marks'
 import { Notices } from './kit/Notices'
 import { PageBlocks } from './kit/PageBlocks'
+import { PagedExample } from './kit/PagedExample'
 import { PageSample } from './kit/PageSample'
 import { Popups } from './kit/Popups'
 import { States } from './kit/States'
 import { Surfaces } from './kit/Surfaces'
+import { Tile } from './kit/Tile'
 
 /** Every component of the kit, in the order of the page. */
 function Kit() {
@@ -46,25 +49,31 @@ function Kit() {
         <Figures />
         <PageSample />
       </div>
+      <Tile title="usePagedList · useAction · Loaded · DataTable · ListFoot · Dialog">
+        <PagedExample />
+      </Tile>
     </main>
   )
 }
 
+const api = createExampleApi()
 const session = { user: demoUser, store: createMemorySessionStore(demoAuthResult) }
 
 function KitPage() {
   const theme = useThemeModeState()
   return (
     <LanguageProvider>
-      <SessionContext value={session}>
-        <ThemeContext value={theme}>
-          <AppearanceProvider userId={null} theme={theme.resolved}>
-            <ToastProvider>
-              <Kit />
-            </ToastProvider>
-          </AppearanceProvider>
-        </ThemeContext>
-      </SessionContext>
+      <ApiContext value={api}>
+        <SessionContext value={session}>
+          <ThemeContext value={theme}>
+            <AppearanceProvider userId={null} theme={theme.resolved}>
+              <ToastProvider>
+                <Kit />
+              </ToastProvider>
+            </AppearanceProvider>
+          </ThemeContext>
+        </SessionContext>
+      </ApiContext>
     </LanguageProvider>
   )
 }

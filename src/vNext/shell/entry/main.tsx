@@ -1,9 +1,10 @@
-import type { ReactNode } from 'react'
 import { createRoot } from 'react-dom/client'
 import { getNativePlatform } from '../../core/device/platform'
 import { languageReady } from '../../core/i18n/translate'
+import { LazyPart, lazyPart } from '../ui/LazyPart'
 import { installGlobalErrorHooks, installStaleChunkRecovery } from './hooks'
 import { RootErrorBoundary } from './RootErrorBoundary'
+import { StartOffline } from './StartOffline'
 import { startSafeAreaSync } from './safeArea'
 
 if (getNativePlatform() === 'ios-app') {
@@ -18,17 +19,19 @@ if (!container) throw new Error('The page has no element with the id "root"')
 const root = createRoot(container)
 
 // The texts of the start language travel beside the application, so that nothing shows in the wrong one.
-// Nothing is rendered until both are there: React would hold back what takes the place of a loading state.
-Promise.all([import('../root/VNextRoot'), languageReady]).then(
-  ([{ VNextRoot }]) => show(<VNextRoot />),
-  (error: unknown) => show(<FailedStart error={error} />),
-)
+const Application = lazyPart(async () => {
+  const [application] = await Promise.all([import('../root/VNextRoot'), languageReady])
+  return application
+}, 'VNextRoot')
 
-function show(application: ReactNode): void {
-  root.render(<RootErrorBoundary>{application}</RootErrorBoundary>)
-}
-
-/** Hands the failure to the boundary, which knows what to do about it. */
-function FailedStart({ error }: { error: unknown }): never {
-  throw error
-}
+Application.preload()
+  .catch(() => {
+    // The part below asks once more, and deals with the failure.
+  })
+  .then(() => {
+    root.render(
+      <RootErrorBoundary>
+        <LazyPart source={Application} offline={retry => <StartOffline onRetry={retry} />} />
+      </RootErrorBoundary>,
+    )
+  })

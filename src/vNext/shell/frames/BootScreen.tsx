@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { isPageServed } from '../../core/diagnostics/pageServed'
 import { clearResponseCaches, startCrashRecovery } from '../../core/diagnostics/recovery'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { Button } from '../ui/buttons'
@@ -31,6 +32,7 @@ export function BootScreen({ error, kind }: BootScreenProps) {
 function Starting() {
   const { t } = useI18n()
   const [isSlow, setIsSlow] = useState(false)
+  const { isOffline, leave } = useLeaving()
   useEffect(() => {
     const timer = setTimeout(() => setIsSlow(true), BOOT_SLOW_HINT_MS)
     return () => clearTimeout(timer)
@@ -42,8 +44,12 @@ function Starting() {
       <p role="status">{t('正在启动栖川…')}</p>
       {isSlow && (
         <>
-          <p role="status">{t('比平时慢一些，可能是网络不稳。可以再等等，或者重新载入。')}</p>
-          <Button variant="ghost" small onClick={() => location.reload()}>
+          <p role="status">
+            {isOffline
+              ? t(BOOT_ERROR_TEXTS.network)
+              : t('比平时慢一些，可能是网络不稳。可以再等等，或者重新载入。')}
+          </p>
+          <Button variant="ghost" small onClick={() => leave(() => location.reload())}>
             {t('重新载入')}
           </Button>
         </>
@@ -55,16 +61,21 @@ function Starting() {
 function StartFailed({ error, kind }: { readonly error: string; readonly kind: BootErrorKind }) {
   const { t } = useI18n()
   const [showsDetails, setShowsDetails] = useState(false)
+  const { isOffline, leave } = useLeaving()
   return (
     <>
       <p className="qc-boot-error" role="alert">
-        {t(BOOT_ERROR_TEXTS[kind])}
+        {t(BOOT_ERROR_TEXTS[isOffline ? 'network' : kind])}
       </p>
       <div className="qc-boot-ways">
-        <Button variant="primary" small onClick={() => startCrashRecovery('启动/页面失败：用户点了重新载入')}>
+        <Button
+          variant="primary"
+          small
+          onClick={() => leave(() => startCrashRecovery('启动/页面失败：用户点了重新载入'))}
+        >
           {t('重新载入')}
         </Button>
-        <Button variant="ghost" small onClick={() => void restartWithoutCaches()}>
+        <Button variant="ghost" small onClick={() => leave(restartWithoutCaches)}>
           {t('清缓存后重进')}
         </Button>
       </div>
@@ -80,6 +91,17 @@ function StartFailed({ error, kind }: { readonly error: string; readonly kind: B
       {showsDetails && <pre className="qc-boot-details">{error}</pre>}
     </>
   )
+}
+
+/** Leaves the page only for one that can be loaded: otherwise the user would end on the browser's error page. */
+function useLeaving() {
+  const [isOffline, setIsOffline] = useState(false)
+  const leave = async (way: () => unknown) => {
+    const isServed = await isPageServed()
+    setIsOffline(!isServed)
+    if (isServed) way()
+  }
+  return { isOffline, leave: (way: () => unknown) => void leave(way) }
 }
 
 async function restartWithoutCaches(): Promise<void> {

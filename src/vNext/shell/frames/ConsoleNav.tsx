@@ -1,13 +1,12 @@
-import type { MouseEvent } from 'react'
 import { useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { BUILD_SETTINGS } from '../../core/settings'
 import { useRoleplayEnabled } from '../../roleplay/roleplayEnabled'
 import { spotlightFeatureForPath } from '../guides/marks'
-import { replaceHash, routeHref } from '../routing/route'
 import { ThemeSwitch } from '../theme/ThemeSwitch'
 import { classes } from '../ui/classes'
 import { AppGlyph } from '../ui/marks'
+import { ReplacingLink } from '../ui/ReplacingLink'
 import { SpotlightDot } from '../ui/SpotlightDot'
 import { CONSOLE_NAV_ALIASES, type ConsoleEntry, consoleNavGroups } from './consoleEntries'
 import { SignOutButton } from './SignOutButton'
@@ -70,26 +69,17 @@ export function ConsoleNav({ active }: { readonly active: string }) {
 
 function ConsoleNavItem({ entry, isActive }: { readonly entry: ConsoleEntry; readonly isActive: boolean }) {
   const { t } = useI18n()
-  const href = routeHref(entry.path)
   const feature = spotlightFeatureForPath(entry.path)
-
-  // Back leads out of the console, not through all the sections one has looked at.
-  const open = (event: MouseEvent) => {
-    if (event.metaKey || event.ctrlKey || event.shiftKey || event.altKey) return
-    event.preventDefault()
-    replaceHash(href)
-  }
-
   return (
-    <a
+    // Back leads out of the console, not through all the sections one has looked at.
+    <ReplacingLink
       className={classes('qc-console-navitem', isActive && 'is-active')}
       aria-current={isActive ? 'page' : undefined}
-      href={href}
-      onClick={open}
+      to={entry.path}
     >
       <entry.icon size={17} className="qc-icon" />
       <span className="qc-ellipsis">{t(entry.label)}</span>
       {feature && <SpotlightDot feature={feature} />}
-    </a>
+    </ReplacingLink>
   )
 }

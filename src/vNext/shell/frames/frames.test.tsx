@@ -1,17 +1,11 @@
 // @vitest-environment jsdom
-import { act, type ComponentProps, type ReactNode, useEffect } from 'react'
-import { createRoot, type Root } from 'react-dom/client'
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import type { QichuanApi } from '../../core/api/QichuanApi'
-import { ApiContext, SessionContext } from '../../core/contexts'
-import { demoAuthResult } from '../../core/demo/session'
-import { createMemorySessionStore } from '../../core/session/memory'
+import { type ComponentProps, type ReactElement, useEffect } from 'react'
+import { describe, expect, it, vi } from 'vitest'
+import { openTestPart } from '../../testing/openTestPart'
 import { classifyBootError } from './bootErrors'
 import { consoleNavGroups } from './consoleEntries'
 import { Frame } from './Frame'
 import { frameFor } from './frameFor'
-
-Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
 
 const opened = vi.fn()
 function Page() {
@@ -23,52 +17,32 @@ function Page() {
 
 describe('Frame', () => {
   const logout = vi.fn<() => Promise<void>>()
-  const api = {
-    roleplay: { status: () => new Promise(() => {}) },
-    auth: { logout },
-  } as unknown as QichuanApi
-  const store = createMemorySessionStore(demoAuthResult)
-  const host = document.createElement('div')
-  let root: Root
-
-  const renderIn = (frame: Omit<ComponentProps<typeof Frame>, 'children'>, page?: ReactNode) =>
-    act(async () =>
-      root.render(
-        <ApiContext value={api}>
-          <SessionContext value={{ user: store.getUser(), store }}>
-            <Frame {...frame}>{page}</Frame>
-          </SessionContext>
-        </ApiContext>,
-      ),
-    )
-  const button = (text: string) =>
-    [...document.querySelectorAll('button')].find(element => element.textContent === text)
-
-  beforeEach(() => {
-    document.body.append(host)
-    root = createRoot(host)
-  })
-  afterEach(() => act(() => root.unmount()))
+  const open = (frame: ReactElement) =>
+    openTestPart(frame, { auth: { logout }, roleplay: { status: () => new Promise(() => {}) } })
 
   it('keeps the page alive while the layout around it changes', async () => {
-    await renderIn({ layout: 'phone' }, <Page />)
-    const field = host.querySelector('input')
-    if (field) field.value = 'half a sentence'
-    await renderIn({ layout: 'console', active: '/wallet/recharge' }, <Page />)
-    expect(host.querySelector('[aria-current=page]')?.textContent).toBe('钱包')
-    await renderIn({ layout: 'card' }, <Page />)
-    expect(host.querySelector('input')?.value).toBe('half a sentence')
+    const renderIn = (frame: Omit<ComponentProps<typeof Frame>, 'children'>) => (
+      <Frame {...frame}>
+        <Page />
+      </Frame>
+    )
+    const { show, type, find } = await open(renderIn({ layout: 'phone' }))
+    await type('input', 'half a sentence')
+    await show(renderIn({ layout: 'console', active: '/wallet/recharge' }))
+    expect(find('[aria-current=page]').textContent).toBe('钱包')
+    await show(renderIn({ layout: 'card' }))
+    expect(find('input')).toHaveProperty('value', 'half a sentence')
     expect(opened).toHaveBeenCalledTimes(1)
   })
 
   it('signs out once, however often one confirms', async () => {
     logout.mockReturnValue(new Promise(() => {}))
-    await renderIn({ layout: 'console' })
-    await act(async () => button('退出')?.click())
-    const confirm = button('退出登录')
-    await act(async () => {
-      confirm?.click()
-      confirm?.click()
+    const { click, find, perform } = await open(<Frame layout="console">{null}</Frame>)
+    await click('退出')
+    const confirm = find('退出登录')
+    await perform(() => {
+      confirm.click()
+      confirm.click()
     })
     expect(logout).toHaveBeenCalledTimes(1)
     expect(document.querySelector('[role=dialog], [role=alertdialog]')).not.toBeNull()

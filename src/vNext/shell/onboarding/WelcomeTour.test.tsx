@@ -6,6 +6,8 @@ import { isBusyKey, ONBOARDING_GUIDE_BUSY_KEY } from '../../core/flags/busy'
 import { requestWelcomeTour } from '../guides/marks'
 import { runBackHandler } from '../routing/backStack'
 import { WelcomeTourHost } from './WelcomeTourHost'
+// Here already when the host asks for it, however busy the machine.
+import './WelcomeTour'
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
 

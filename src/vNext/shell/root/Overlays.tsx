@@ -50,7 +50,7 @@ export function Overlays({ path, user, splashDone }: OverlaysProps) {
       )}
       {user && (
         <SilentBoundary name="coach-marks">
-          <LazyPart source={CoachMarks} userId={user.id} />
+          <LazyPart source={CoachMarks} ahead userId={user.id} />
         </SilentBoundary>
       )}
     </>

@@ -87,7 +87,7 @@ export function VNextRoot() {
             <BootScreen {...bootFailure(boot)} />
           )}
           <ExitHint visible={exitHintVisible} />
-          {isNative && splashDone && <LazyPart source={UpdateSheet} />}
+          {isNative && splashDone && <LazyPart source={UpdateSheet} ahead />}
           {!splashDone && <SplashScreen ready={boot.phase === 'ready'} onDone={() => setSplashDone(true)} />}
         </AppearanceProvider>
       </ThemeContext>
@@ -107,7 +107,17 @@ function bootFailure(boot: BootState): { error?: string; kind?: 'network' } {
 
 function useBoot(store: SessionStore): BootState {
   const [state, setState] = useState<BootState>({ phase: 'starting' })
+  const { phase } = state
+
   useEffect(() => {
+    if (phase !== 'blocked') return
+    const startAgain = () => setState({ phase: 'starting' })
+    window.addEventListener('online', startAgain)
+    return () => window.removeEventListener('online', startAgain)
+  }, [phase])
+
+  useEffect(() => {
+    if (phase !== 'starting') return
     let alive = true
     // Moves an account remembered by an old build into today's record.
     if (!IS_DEMO) loadRememberedAccount()
@@ -127,7 +137,7 @@ function useBoot(store: SessionStore): BootState {
     return () => {
       alive = false
     }
-  }, [store])
+  }, [store, phase])
   return state
 }
 

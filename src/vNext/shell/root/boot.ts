@@ -1,4 +1,6 @@
 import type { QichuanApi } from '../../core/api/QichuanApi'
+import { isPageServed } from '../../core/diagnostics/pageServed'
+import { isStaleChunkError } from '../../core/diagnostics/recovery'
 import { API_ERROR_CODES, type ApiError, toApiError } from '../../core/errors'
 import type { SessionStore } from '../../core/session/types'
 
@@ -42,7 +44,10 @@ export async function bootClient({
     }
     return { phase: 'ready', api }
   } catch (error) {
-    return { phase: 'failed', message: error instanceof Error ? error.message : String(error) }
+    const message = error instanceof Error ? error.message : String(error)
+    // The client itself comes over the network.
+    const isOffline = isStaleChunkError(error) && !(await isPageServed())
+    return { phase: isOffline ? 'blocked' : 'failed', message }
   }
 }
 

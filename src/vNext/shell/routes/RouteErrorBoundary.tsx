@@ -1,6 +1,5 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react'
 import { logDiagnostic } from '../../core/diagnostics/log'
-import { isStaleChunkError, tryAutoRecover } from '../../core/diagnostics/recovery'
 import { BootScreen } from '../frames/BootScreen'
 
 interface Props {
@@ -28,7 +27,6 @@ export class RouteErrorBoundary extends Component<Props, State> {
   override componentDidCatch(error: unknown, { componentStack }: ErrorInfo): void {
     const { message, stack } = error instanceof Error ? error : { message: String(error), stack: '' }
     logDiagnostic('error', 'route', message, `${stack ?? ''}\n--component stack--${componentStack ?? ''}`)
-    if (isStaleChunkError(error)) tryAutoRecover('页面渲染：旧版本残留')
   }
 
   override render(): ReactNode {

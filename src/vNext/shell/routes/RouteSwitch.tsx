@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect } from 'react'
+import { ForcedPasswordChangePage } from '../../account/pages'
 import { useMockScenario } from '../../core/contexts'
 import { isNativeApp } from '../../core/device/platform'
 import { useI18n } from '../../core/i18n/LanguageProvider'
@@ -9,9 +10,10 @@ import { replaceRoute } from '../routing/route'
 import { isProtectedPath, isRoutePath, pageTitleFor, type RoutePath } from '../routing/routeInfo'
 import { useWideLayout } from '../routing/wideLayout'
 import { Spinner } from '../ui'
-import { LazyPart } from '../ui/LazyPart'
+import { LazyPart, type PartSource } from '../ui/LazyPart'
 import { SignInWall } from '../ui/pageBlocks'
-import { ForcedPasswordChangePage, PAGES } from './pages'
+import { PageOffline } from './PageOffline'
+import { pageAt } from './pages'
 import { usePagesAhead } from './pagesAhead'
 import './routes.css'
 
@@ -36,7 +38,7 @@ export function RouteSwitch({ path, authed, isAdmin, mustChangePassword }: Route
   if (authed && mustChangePassword) {
     return (
       <FramedPage path="/login">
-        <LazyPart source={ForcedPasswordChangePage} fallback={<PageLoading />} />
+        <Page source={ForcedPasswordChangePage} />
       </FramedPage>
     )
   }
@@ -45,10 +47,10 @@ export function RouteSwitch({ path, authed, isAdmin, mustChangePassword }: Route
   if (path === '/leaderboard' && !authed) return <SignInWall what={t(pageTitleFor(path) ?? '')} path={path} />
 
   // The developer console has no place in the phone shell.
-  const page = PAGES[isNativeApp() && CONSOLE_ONLY.has(path) ? '/me' : path]
+  const shownPath = isNativeApp() && CONSOLE_ONLY.has(path) ? '/me' : path
   return (
     <FramedPage path={path}>
-      <LazyPart key={`${path} ${scenario}`} source={page} fallback={<PageLoading />} />
+      <Page key={`${path} ${scenario}`} source={pageAt(shownPath)} />
     </FramedPage>
   )
 }
@@ -57,6 +59,12 @@ function FramedPage({ path, children }: { path: RoutePath; children: ReactNode }
   const isWide = useWideLayout()
   const frame = frameFor(path, { isWide, isNative: isNativeApp() })
   return frame ? <Frame {...frame}>{children}</Frame> : children
+}
+
+function Page({ source }: { source: PartSource<object> }) {
+  return (
+    <LazyPart source={source} fallback={<PageLoading />} offline={retry => <PageOffline onRetry={retry} />} />
+  )
 }
 
 function PageLoading() {

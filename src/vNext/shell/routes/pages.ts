@@ -1,66 +1,22 @@
+import { ACCOUNT_PAGES } from '../../account/pages'
+import { ADMIN_PAGES } from '../../admin/pages'
+import { CHAT_PAGES } from '../../chat/pages'
+import { ROLEPLAY_PAGES } from '../../roleplay/pages'
+import { STUDIO_PAGES } from '../../studio/pages'
+import { WALLET_PAGES } from '../../wallet/pages'
 import type { RoutePath } from '../routing/routeInfo'
 import { lazyPart, type PartSource } from '../ui/LazyPart'
 
-// Areas that are not built yet share one page.
-const pending = lazyPart(() => import('./PendingPage'), 'PendingPage')
+const PAGES: Partial<Record<RoutePath, PartSource<object>>> = {
+  ...ACCOUNT_PAGES,
+  ...ADMIN_PAGES,
+  ...CHAT_PAGES,
+  ...ROLEPLAY_PAGES,
+  ...STUDIO_PAGES,
+  ...WALLET_PAGES,
+}
 
-/** The page of every route, each a chunk of its own. */
-export const PAGES = {
-  '/login': lazyPart(() => import('../../account/signin/LoginPage'), 'LoginPage'),
-  '/register': lazyPart(() => import('../../account/signin/RegisterPage'), 'RegisterPage'),
-  '/reset-password': lazyPart(() => import('../../account/signin/ResetPasswordPage'), 'ResetPasswordPage'),
-  '/account-erasure-receipt': pending,
+const PendingPage = lazyPart(() => import('./PendingPage'), 'PendingPage')
 
-  '/chat': lazyPart(() => import('../../chat/ChatScreen'), 'ChatScreen'),
-  '/scenes': lazyPart(() => import('../../chat/scenes/ScenesPage'), 'ScenesPage'),
-  '/images': pending,
-  '/videos': pending,
-  '/roles': pending,
-  '/tavern': lazyPart(() => import('../../chat/TavernScreen'), 'TavernScreen'),
-  '/xuanxue': pending,
-
-  '/overview': pending,
-  '/dashboard': pending,
-  '/wallet': pending,
-  '/wallet/transactions': pending,
-  '/wallet/recharge': pending,
-  '/wallet/orders': pending,
-  '/usage': pending,
-  '/keys': pending,
-  '/leaderboard': pending,
-
-  '/me': pending,
-  '/me/memory': pending,
-  '/me/erasure': pending,
-  '/feedback': pending,
-  '/announcements': pending,
-
-  '/admin': pending,
-  '/admin/users': pending,
-  '/admin/usage': pending,
-  '/admin/codes': pending,
-  '/admin/invites': pending,
-  '/admin/ledger': pending,
-  '/admin/checkin': pending,
-  '/admin/presets': pending,
-  '/admin/models': pending,
-  '/admin/model-groups': pending,
-  '/admin/model-health': pending,
-  '/admin/web-search': pending,
-  '/admin/account-erasure': pending,
-  '/admin/anomalies': pending,
-  '/admin/audit': pending,
-  '/admin/content-monitor': pending,
-  '/admin/announcements': pending,
-  '/admin/notices': pending,
-  '/admin/feedback': pending,
-  '/admin/suggestions': pending,
-  '/admin/video-samples': pending,
-  '/admin/roleplay': pending,
-} as const satisfies Record<RoutePath, PartSource<object>>
-
-/** Shown in place of every page until the user has chosen a password of their own. */
-export const ForcedPasswordChangePage = lazyPart(
-  () => import('../../account/signin/ForcedPasswordChangePage'),
-  'ForcedPasswordChangePage',
-)
+/** The page of a route, as its wing lists it. */
+export const pageAt = (path: RoutePath): PartSource<object> => PAGES[path] ?? PendingPage

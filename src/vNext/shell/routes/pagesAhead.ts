@@ -1,11 +1,11 @@
 import { useEffect } from 'react'
 import { whenIdle } from '../device/timing'
 import { parseHashRoute } from '../routing/route'
-import { isProtectedPath, isRoutePath } from '../routing/routeInfo'
-import { PAGES } from './pages'
+import { isProtectedPath, isRoutePath, type RoutePath } from '../routing/routeInfo'
+import { pageAt } from './pages'
 
 // The ones that people open next; the admin console and rare pages load when asked for.
-const LIKELY_NEXT = [
+const LIKELY_NEXT: readonly RoutePath[] = [
   '/chat',
   '/me',
   '/wallet',
@@ -15,14 +15,16 @@ const LIKELY_NEXT = [
   '/usage',
   '/keys',
   '/overview',
-] as const
+]
 
 /** Fetches the page that the start leads to while the client is being made. */
 export function preloadFirstPage(isSignedIn: boolean): void {
   const { path } = parseHashRoute(location.hash)
   const first = isRoutePath(path) ? path : '/chat'
   // Should it fail, it is fetched, and its failure reported, when it is to be shown.
-  PAGES[isSignedIn || !isProtectedPath(first) ? first : '/login'].preload().catch(() => {})
+  pageAt(isSignedIn || !isProtectedPath(first) ? first : '/login')
+    .preload()
+    .catch(() => {})
 }
 
 /** Fetches the likely next pages while the browser has nothing better to do. */
@@ -35,7 +37,9 @@ export function usePagesAhead(enabled: boolean): void {
       const path = waiting.shift()
       if (!path || cancelled) return
       // A page that cannot be fetched now is fetched, and its failure reported, when it is opened.
-      await PAGES[path].preload().catch(() => {})
+      await pageAt(path)
+        .preload()
+        .catch(() => {})
       whenIdle(fetchNext)
     }
     whenIdle(fetchNext)

@@ -52,3 +52,13 @@ it('hands a failed load to the boundary around it, and asks anew the next time',
   await act(async () => root.render(part('second')))
   expect(host.textContent).toBe('hello river')
 })
+
+it('lets a part fail unseen that nobody asked for, and fetches it again once somebody does', async () => {
+  const load = vi.fn(async () => ({ Greeting }))
+  load.mockRejectedValueOnce(new TypeError('Failed to fetch dynamically imported module'))
+  const source = lazyPart(load, 'Greeting')
+  await act(async () => root.render(<LazyPart source={source} name="river" ahead />))
+  expect([host.textContent, load.mock.calls.length]).toEqual(['', 1])
+  await act(async () => root.render(<LazyPart source={source} name="river" />))
+  expect(host.textContent).toBe('hello river')
+})

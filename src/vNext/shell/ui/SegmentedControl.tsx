@@ -1,6 +1,7 @@
-import { type KeyboardEvent, type ReactNode, useRef } from 'react'
+import type { ReactNode } from 'react'
 import { classes } from './classes'
 import './segments.css'
+import { useOptionKeys } from './useOptionKeys'
 
 export interface SegmentOption<T extends string> {
   readonly value: T
@@ -23,8 +24,6 @@ interface SegmentedControlProps<T extends string> {
   readonly className?: string
 }
 
-const STEPS: Readonly<Record<string, number>> = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 }
-
 export function SegmentedControl<T extends string>({
   label,
   options,
@@ -35,20 +34,7 @@ export function SegmentedControl<T extends string>({
   iconsOnly,
   className,
 }: SegmentedControlProps<T>) {
-  const track = useRef<HTMLDivElement>(null)
-  const usable = options.filter(option => !option.disabled)
-  const tabStop = usable.find(option => option.value === value) ?? usable[0]
-
-  const onKeyDown = (event: KeyboardEvent) => {
-    const step = STEPS[event.key]
-    if (step === undefined || !tabStop) return
-    event.preventDefault()
-    const next = usable.at((usable.indexOf(tabStop) + step) % usable.length)
-    if (!next) return
-    track.current?.querySelectorAll('button')[options.indexOf(next)]?.focus()
-    onChange(next.value)
-  }
-
+  const { group: track, onKeyDown, tabIndexOf } = useOptionKeys(options, value, onChange)
   const isTabs = kind === 'tabs'
   const group = { role: isTabs ? 'tablist' : 'radiogroup', 'aria-label': label, onKeyDown }
   return (
@@ -68,7 +54,7 @@ export function SegmentedControl<T extends string>({
             {...checked}
             className={isActive ? 'is-active' : undefined}
             disabled={option.disabled}
-            tabIndex={option === tabStop ? 0 : -1}
+            tabIndex={tabIndexOf(option)}
             aria-label={iconsOnly ? option.label : undefined}
             title={iconsOnly ? option.label : undefined}
             onClick={() => onChange(option.value)}

@@ -20,12 +20,14 @@ interface FieldProps {
   readonly label: ReactNode
   readonly hint?: ReactNode
   readonly error?: string | null | undefined
+  /** How much is written, and the most there may be: `[length, max]`. */
+  readonly count?: readonly [length: number, max: number]
   readonly children: ReactNode
   readonly className?: string
 }
 
 /** A control under its label, with the fault and the hint below. */
-export function Field({ label, hint, error, children, className }: FieldProps) {
+export function Field({ label, hint, error, count, children, className }: FieldProps) {
   const id = useId()
   const hintId = `${id}hint`
   const errorId = `${id}error`
@@ -37,6 +39,11 @@ export function Field({ label, hint, error, children, className }: FieldProps) {
   return (
     <div className={classes('qc-field', className)}>
       <label htmlFor={id}>{label}</label>
+      {count && (
+        <span className={classes('qc-field-count', count[0] > count[1] && 'is-over')} aria-hidden="true">
+          {count[0]}/{count[1]}
+        </span>
+      )}
       <FieldContext value={link}>{children}</FieldContext>
       {error && <FieldError id={errorId}>{error}</FieldError>}
       {hint && (

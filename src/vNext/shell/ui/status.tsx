@@ -165,11 +165,14 @@ export function CacheStatus({ state, onRetry, errorText, align = 'start' }: Cach
   return <RefreshFailed text={errorText} align={align} onRetry={onRetry} />
 }
 
-export function ListEnd({ count }: { count?: number }) {
+/** The end of a list; `children` say it in words of their own. */
+export function ListEnd({ count, children }: { count?: number; children?: ReactNode }) {
   const { t } = useI18n()
+  const total =
+    count === undefined ? t('已经到底了') : t('已经到底了 · 共 {n} 条', { n: formatGroupedNumber(count) })
   return (
     <p className="qc-list-end" role="status">
-      {count === undefined ? t('已经到底了') : t('已经到底了 · 共 {n} 条', { n: formatGroupedNumber(count) })}
+      {children ?? total}
     </p>
   )
 }

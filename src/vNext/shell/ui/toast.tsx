@@ -33,6 +33,9 @@ function subscribe(listener: () => void): () => void {
   return () => listeners.delete(listener)
 }
 
+/** Between tests: what was said on one page must not show on the next. */
+export const forgetToasts = (): void => setToasts([])
+
 const ToastContext = createContext<ShowToast>(() => {})
 
 export function ToastProvider({ children }: { children: ReactNode }) {

@@ -19,7 +19,11 @@ export function usePopover({ open, onClose, anchor, popup, align = 'start' }: Po
   const close = useEffectEvent(onClose)
 
   useLayoutEffect(() => {
-    if (open && anchor.current && popup.current) place(popup.current, anchor.current, align)
+    const element = popup.current
+    if (!open || !element || !anchor.current) return
+    const leaveTopLayer = enterTopLayer(element)
+    place(element, anchor.current, align)
+    return leaveTopLayer
   }, [open, anchor, popup, align])
 
   useEffect(() => {
@@ -56,6 +60,16 @@ export function usePopover({ open, onClose, anchor, popup, align = 'start' }: Po
       window.removeEventListener('keydown', onKeyDown)
     }
   }, [open, anchor, popup])
+}
+
+/** Above everything, where no scrolling table, mask or rounded card can cut it. Older browsers leave it in place. */
+function enterTopLayer(popup: HTMLElement): (() => void) | undefined {
+  if (!popup.showPopover) return
+  popup.popover = 'manual'
+  popup.showPopover()
+  return () => {
+    if (popup.matches(':popover-open')) popup.hidePopover()
+  }
 }
 
 function place(popup: HTMLElement, anchor: HTMLElement, align: 'start' | 'end'): void {

@@ -1,7 +1,9 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createApiError } from '../../../core/errors'
-import { conversation, deferred, fakeChat, openComposer } from '../testing'
+import { playAudioClip } from '../../../shell/device/audioClip'
+import { laterAnswer } from '../../../testing/laterAnswer'
+import { conversation, fakeChat, openComposer } from '../../testing/fakeChat'
 import { createHoldToTalk } from './holdToTalk'
 import { RecordError, type VoiceRecording } from './recorder'
 
@@ -45,6 +47,14 @@ it('adds what was said to the draft', async () => {
   expect(composer.store.getState().voiceTranscribing).toBe(false)
 })
 
+it('silences the voice of a character, which would be written down too', async () => {
+  vi.spyOn(HTMLMediaElement.prototype, 'play').mockResolvedValue()
+  const pause = vi.spyOn(HTMLMediaElement.prototype, 'pause').mockReturnValue()
+  playAudioClip('data:,voice')
+  await setUp().speak(1000)
+  expect(pause).toHaveBeenCalledOnce()
+})
+
 it.each([
   ['a tap', 300, 0, ['按住说话，松开发送']],
   ['a slide upwards', 1000, 61, []],
@@ -58,7 +68,7 @@ it.each([
 
 it('gives up a microphone that opens after the release', async () => {
   const { voice, start, recording, toasts } = setUp()
-  const opening = deferred<VoiceRecording>()
+  const opening = laterAnswer<VoiceRecording>()
   start.mockReturnValueOnce(opening.promise)
   voice.press(0)
   voice.release()
@@ -81,7 +91,7 @@ it('explains itself before the first recording', async () => {
 })
 
 it('brings the text back to the conversation in which it was spoken', async () => {
-  const answer = deferred<{ text: string }>()
+  const answer = laterAnswer<{ text: string }>()
   const { chat, speak, toasts, draft } = setUp(() => answer.promise)
   await speak(1000)
   chat.store.setState({ conversation: conversation('b') })

@@ -1,6 +1,7 @@
 import { createStore, type StoreApi } from 'zustand/vanilla'
 import { toApiError } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
+import { stopAudioClip } from '../../../shell/device/audioClip'
 import { classifyOrigin } from '../composerSlots'
 import { appendToDraft } from '../composerState'
 import type { Composer } from '../createComposer'
@@ -59,6 +60,8 @@ export function createHoldToTalk(composer: Composer, startRecording = startVoice
   let hold: Hold | null = null
 
   async function begin(current: Hold): Promise<void> {
+    // The microphone would take a character's voice for the user's.
+    stopAudioClip()
     try {
       const recording = await startRecording(current.start.signal)
       if (hold === current) current.recording = recording

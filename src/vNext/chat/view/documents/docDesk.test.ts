@@ -4,10 +4,11 @@ import type { QichuanApi } from '../../../core/api/QichuanApi'
 import type { ChatItem, DocJob } from '../../../core/api/types'
 import { createApiError } from '../../../core/errors'
 import { docJobKey } from '../../../core/storage/keys'
+import { type SaveOutcome, saveOutcome } from '../../../shell/device/saveOutcome'
 import { createDocDesk, type DocOrder } from './docDesk'
 import { docSourceOf } from './docSource'
 
-const saveOrShareFile = vi.hoisted(() => vi.fn<(blob: Blob, name: string) => Promise<string>>())
+const saveOrShareFile = vi.hoisted(() => vi.fn<(blob: Blob, name: string) => Promise<SaveOutcome>>())
 vi.mock('../../../shell/device/saveOrShareFile', async original => ({
   ...(await original<typeof import('../../../shell/device/saveOrShareFile')>()),
   saveOrShareFile,
@@ -61,7 +62,7 @@ const marker = () => localStorage.getItem(docJobKey('u1'))
 
 beforeEach(() => {
   localStorage.clear()
-  saveOrShareFile.mockResolvedValue('已下载')
+  saveOrShareFile.mockResolvedValue(saveOutcome('downloaded', '已下载'))
 })
 afterEach(() => vi.resetAllMocks())
 
@@ -94,9 +95,12 @@ it('sends the same key again after a lost answer, and another one after a refusa
   expect(third).not.toBe(second)
 })
 
-it('keeps a result that could not be saved, over a reload too, without paying again', async () => {
+it.each([
+  ['could not be saved', () => Promise.reject(new Error('no room'))],
+  ['the user did not want to save now', async () => saveOutcome('cancelled', 'Cancelled')],
+])('keeps a result that %s, over a reload too, without paying again', async (_, save) => {
   const before = openDesk()
-  saveOrShareFile.mockRejectedValueOnce(new Error('no room'))
+  saveOrShareFile.mockImplementationOnce(save)
   before.desk.start(order)
   await settle()
   expect(before.desk.store.getState().pendingResult).toMatchObject({ msgId: 's1', resultFileId: 'r1' })
@@ -107,6 +111,17 @@ it('keeps a result that could not be saved, over a reload too, without paying ag
   expect(after.toasts).toEqual(['已下载'])
   expect(after.docs.createJob).not.toHaveBeenCalled()
   expect(marker()).toBeNull()
+})
+
+it.each([
+  ['| a |', '已下载 计划.xlsx'],
+  ['没有表格', '这条回答里没有表格内容，无法导出 Excel'],
+])('exports the tables of %j: %s', async (markdown, text) => {
+  Object.assign(URL, { createObjectURL: () => 'blob:x', revokeObjectURL: () => {} })
+  vi.spyOn(HTMLAnchorElement.prototype, 'click').mockReturnValue()
+  const { desk, toasts } = openDesk()
+  expect(await desk.exportAnswer('xlsx', '计划', markdown)).toBe(text.startsWith('已下载'))
+  expect(toasts).toEqual([text])
 })
 
 it('tells of a job that the server has forgotten', async () => {

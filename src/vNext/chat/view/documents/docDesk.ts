@@ -4,15 +4,11 @@ import type { ChatItem, DocJobInput, DocJobMode } from '../../../core/api/types'
 import { toApiError } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
 import { type IdempotentSubmission, reuseIdempotentAction } from '../../../core/idempotency'
-import {
-  isCancelledText,
-  LONG_TOAST_MS,
-  oversizedSaveMessage,
-  saveOrShareFile,
-} from '../../../shell/device/saveOrShareFile'
+import { saveOrShareFile } from '../../../shell/device/saveOrShareFile'
+import { type SaveOutcome, saveErrorToast } from '../../../shell/device/saveOutcome'
 import type { ShowToast } from '../../../shell/ui'
 import { exportMessageDocx, exportMessageMarkdown, exportMessagePptx } from '../../export/exportAnswer'
-import { exportMessageXlsx, parseMarkdownTables } from '../../export/exportTables'
+import { exportMessageXlsx, isNoTableError, parseMarkdownTables } from '../../export/exportTables'
 import {
   type DocJobMarker,
   readDocJobMarker,
@@ -26,7 +22,6 @@ const POLL_MS = 1500
 const RETRY_MS = 2500
 const HIDDEN_MS = 4000
 
-const NO_TABLE_TEXT = '这条回答里没有表格内容，无法导出 Excel'
 const EXPORT_FAILED_TEXT = '导出失败，请稍后再试'
 
 export type ExportKind = DocExportKind | 'md'
@@ -96,7 +91,7 @@ const EXPORTERS = {
   pptx: exportMessagePptx,
   xlsx: exportMessageXlsx,
   md: exportMessageMarkdown,
-} as const satisfies Record<ExportKind, (title: string, markdown: string) => Promise<string>>
+} as const satisfies Record<ExportKind, (title: string, markdown: string) => Promise<SaveOutcome>>
 
 const messageOf = (error: unknown): string => (error instanceof Error ? error.message : '')
 
@@ -131,11 +126,11 @@ export function createDocDesk({ api, toast, wait, isHidden }: DocDeskTools): Doc
     let isExported = false
     await whileExporting(kind, async () => {
       try {
-        toast(await EXPORTERS[kind](title.trim() || translate('栖川回答'), markdown))
+        const { text } = await EXPORTERS[kind](title.trim() || translate('栖川回答'), markdown)
+        toast(text)
         isExported = true
       } catch (error) {
-        const isTableless = messageOf(error) === translate(NO_TABLE_TEXT)
-        toast(translate(isTableless ? NO_TABLE_TEXT : EXPORT_FAILED_TEXT))
+        toast(isNoTableError(error) ? error.message : translate(EXPORT_FAILED_TEXT))
       }
     })
     return isExported
@@ -147,14 +142,15 @@ export function createDocDesk({ api, toast, wait, isHidden }: DocDeskTools): Doc
   const saveLikeSource: DocDesk['saveLikeSource'] = (source, markdown) =>
     whileExporting('doc', async () => {
       try {
-        toast(await EXPORTERS[source.exportKind](changedName(source), markdown))
+        const { text } = await EXPORTERS[source.exportKind](changedName(source), markdown)
+        toast(text)
       } catch (error) {
         toast(messageOf(error) || translate(EXPORT_FAILED_TEXT))
       }
     })
 
-  /** Answers the toast that says where the file went. */
-  async function saveResult({ resultFileId, resultName, mode, source }: PendingDocResult): Promise<string> {
+  async function saveResult(result: PendingDocResult): Promise<SaveOutcome> {
+    const { resultFileId, resultName, mode, source } = result
     const blob = await api.docs.content(resultFileId)
     if (mode === 'inplace') {
       const { base: name, extension: ext } = splitFileName(source.name)
@@ -171,18 +167,16 @@ export function createDocDesk({ api, toast, wait, isHidden }: DocDeskTools): Doc
     const started = visit
     const owner = userId
     try {
-      const text = await saveResult(result)
+      const { kind, text } = await saveResult(result)
       toast(text)
-      const isSaved = !isCancelledText(text)
+      const isSaved = kind !== 'cancelled'
       // Also when the page has gone on: the next visit must not save it once more.
       if (isSaved && owner) removeDocJobMarker(owner)
       if (started === visit) set({ pendingResult: isSaved ? null : result })
     } catch (error) {
       if (started !== visit) return
       set({ pendingResult: result })
-      const oversized = oversizedSaveMessage(error)
-      if (oversized) toast(oversized, LONG_TOAST_MS)
-      else toast(translate(failureText))
+      toast(...saveErrorToast(error, translate(failureText)))
     }
   }
 

@@ -1,18 +1,16 @@
 // @vitest-environment jsdom
-import { act } from 'react'
-import { createRoot } from 'react-dom/client'
 import { expect, it, vi } from 'vitest'
-import type { QichuanApi } from '../../../core/api/QichuanApi'
-import { ApiContext } from '../../../core/contexts'
-import { conversation, deferred, fakeChat, model } from '../../composer/testing'
+import type { RoleCardDetail, RoleplayStatus } from '../../../core/api/types'
+import { laterAnswer, openTestPart } from '../../../testing/openTestPart'
 import { ChatPageContext, createChatPage } from '../../state/chatPage'
 import { ChatContext } from '../../state/chatState'
+import { conversation, fakeChat, model } from '../../testing/fakeChat'
 import { StoryProvider } from './useStory'
 
 it('replaces a model that is gone only when it is known what the tavern offers', async () => {
-  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
-  const status = deferred<object>()
-  const api = { roleplay: { detail: async (id: string) => ({ id }), status: () => status.promise } }
+  const status = laterAnswer<RoleplayStatus>()
+  const detail = async (id: string) => ({ id }) as RoleCardDetail
+  const roleplay = { detail, status: () => status.promise }
   const pickModel = vi.fn()
   const chat = fakeChat(
     {
@@ -22,22 +20,17 @@ it('replaces a model that is gone only when it is known what the tavern offers',
     },
     { pickModel },
   )
-  const root = createRoot(document.createElement('div'))
-  await act(async () =>
-    root.render(
-      <ApiContext value={api as unknown as QichuanApi}>
-        <ChatContext value={chat}>
-          <ChatPageContext value={createChatPage()}>
-            <StoryProvider>{null}</StoryProvider>
-          </ChatPageContext>
-        </ChatContext>
-      </ApiContext>,
-    ),
+  const { perform } = await openTestPart(
+    <ChatContext value={chat}>
+      <ChatPageContext value={createChatPage()}>
+        <StoryProvider>{null}</StoryProvider>
+      </ChatPageContext>
+    </ChatContext>,
+    { roleplay },
   )
   expect(pickModel).not.toHaveBeenCalled()
 
   const offer = { allowedModels: ['second', 'liked'], preferredModel: 'liked' }
-  await act(async () => status.resolve({ enabled: true, tts: {}, ...offer }))
+  await perform(() => status.resolve({ enabled: true, tts: {}, ...offer } as RoleplayStatus))
   expect(pickModel).toHaveBeenCalledWith('liked')
-  act(() => root.unmount())
 })

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { whenIdle } from '../../../shell/device/timing'
 import { LazyPart, lazyPart } from '../../../shell/ui/LazyPart'
+import { LazyPartOffline } from '../../../shell/ui/LazyPartOffline'
 import { loadMarkdown } from '../../LazyMarkdown'
 import { useChatPageState } from '../../state/chatPage'
 
@@ -21,5 +22,9 @@ export function LazySurfaces() {
       }),
     [],
   )
-  return (isWanted || isTime) && <LazyPart source={Surfaces} />
+  return (
+    (isWanted || isTime) && (
+      <LazyPart source={Surfaces} ahead={!isWanted} offline={retry => <LazyPartOffline onRetry={retry} />} />
+    )
+  )
 }

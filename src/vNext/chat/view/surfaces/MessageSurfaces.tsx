@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { cutText } from '../../../core/cutText'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { BusyButton, Button, Dialog, DiscardDialog, Field, TextArea } from '../../../shell/ui'
+import { BusyButton, Button, Dialog, Field, TextArea } from '../../../shell/ui'
 import { useComposer } from '../../composer/composerContext'
 import { QuickCommandSheet } from '../../composer/QuickCommandSheet'
 import { RememberThisSheet } from '../../memory/RememberSheet'
@@ -49,7 +49,6 @@ function EditDialog({ item, open }: MessageSurfaceProps) {
   const { editMessage } = useChatActions()
   const [text, setText] = useState(item.content)
   const [isSaving, setIsSaving] = useState(false)
-  const [isAsking, setIsAsking] = useState(false)
   const [wasOpen, setWasOpen] = useState(open)
   if (wasOpen !== open) {
     setWasOpen(open)
@@ -62,12 +61,11 @@ function EditDialog({ item, open }: MessageSurfaceProps) {
     setIsSaving(false)
     if (isSaved) closeMessage()
   }
-  // A press beside the dialog must not cost what was written in it.
-  const close = () => (text === item.content ? closeMessage() : setIsAsking(true))
   return (
     <Dialog
       open={open}
-      onClose={close}
+      onClose={closeMessage}
+      dirty={text !== item.content}
       title={t('编辑消息')}
       width={560}
       closeDisabled={isSaving}
@@ -94,14 +92,6 @@ function EditDialog({ item, open }: MessageSurfaceProps) {
       >
         <TextArea rows={6} value={text} onChange={setText} disabled={isSaving} />
       </Field>
-      <DiscardDialog
-        open={isAsking}
-        onStay={() => setIsAsking(false)}
-        onDiscard={() => {
-          setIsAsking(false)
-          closeMessage()
-        }}
-      />
     </Dialog>
   )
 }

@@ -55,7 +55,7 @@ export interface ModelAlias {
 export interface AdminModelGroup {
   id: string
   name: string
-  description: string
+  description: string | null
   multiplierMicros: number
   visible: boolean
   isDefault: boolean

@@ -41,7 +41,7 @@ export interface Model extends ModelPrices {
   /** Who serves the model. */
   provider: string
   /** The group under which the picker lists it. */
-  vendor: string
+  vendor: string | null
   description: string
   capabilities: ModelCapability[]
   priceVersion: string
@@ -71,7 +71,7 @@ export interface ModelList {
 export interface ModelGroupView {
   id: string
   name: string
-  description: string
+  description: string | null
   /** 1,000,000 is the plain price. */
   multiplierMicros: number
   isDefault: boolean
@@ -91,7 +91,7 @@ export interface ModelGroupList {
 export interface ModelGroup {
   id: string
   name: string
-  description: string
+  description: string | null
   multiplierMicros: number
   visible: boolean
   isDefault: boolean

@@ -78,7 +78,7 @@ export function createGroupOperations({ state, nowText, adminRead, write, writeO
         const group: ModelGroup = stored ?? {
           id,
           name: id,
-          description: '',
+          description: null,
           multiplierMicros: PLAIN_MULTIPLIER,
           visible: true,
           isDefault: false,
@@ -88,11 +88,11 @@ export function createGroupOperations({ state, nowText, adminRead, write, writeO
           createdAt: now,
           updatedAt: now,
         }
-        const description = input.description === undefined ? group.description : (input.description ?? '')
+        const description = input.description === undefined ? group.description : input.description
         const saved: ModelGroup = {
           ...group,
           name: input.name ?? group.name,
-          description: stored ? description : description.trim(),
+          description: (stored ? description : description?.trim()) || null,
           multiplierMicros: input.multiplierMicros ?? group.multiplierMicros,
           visible: input.visible ?? group.visible,
           sortOrder: input.sortOrder ?? group.sortOrder,

@@ -1,6 +1,7 @@
 import type { AdminModel, ModelCosts, ModelInput, ModelPrices } from '../../../core/api/types'
 import { modelVendorName } from '../../../core/modelVendor'
 import { refusal } from '../../engine/errors'
+import { textOrNull } from '../../shared/textOrNull'
 import type { DemoState, StoredModel } from '../../state/types'
 
 export const MAX_MODEL_ID = 64
@@ -42,7 +43,7 @@ export function savedModel(id: string, input: ModelInput, stored: StoredModel | 
     id,
     displayName: input.displayName,
     provider: stored?.provider ?? 'configured',
-    vendor: input.vendor === undefined ? knownVendor : (input.vendor ?? '').trim(),
+    vendor: textOrNull(input.vendor === undefined ? knownVendor : input.vendor),
     description: input.description ?? stored?.description ?? '',
     capabilities: input.capabilities ?? stored?.capabilities ?? ['text'],
     inputPricePerMillionMicrounits: figure('inputPricePerMillionMicrounits') ?? 0,

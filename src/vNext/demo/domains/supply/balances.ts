@@ -1,5 +1,5 @@
 import type { QichuanApi } from '../../../core/api/QichuanApi'
-import type { UpstreamBalance } from '../../../core/api/types'
+import type { UpstreamBalance, UpstreamBalanceKind } from '../../../core/api/types'
 import type { DemoContext } from '../../engine/context'
 import { notFoundError } from '../../engine/errors'
 import { textOrNull } from '../../shared/textOrNull'
@@ -13,17 +13,33 @@ function credentialView(credential: string | null | undefined) {
   return { hasCredential: text !== null, credentialSuffix: text?.slice(-4) ?? null }
 }
 
+const SCOPES: Readonly<Record<UpstreamBalanceKind, NonNullable<UpstreamBalance['balanceScope']>>> = {
+  'newapi-account': 'account',
+  'openai-dashboard': 'key_quota',
+  deepseek: 'account',
+  moonshot: 'account',
+  manual: 'manual',
+}
+
+/** A source with what follows from its kind and its recharge price. */
+function balanceView(source: UpstreamBalance): UpstreamBalance {
+  const { kind, amountMicrounits: amount, cnyPerUnitMicrounits: price } = source
+  const estimatedCnyMicrounits = amount !== null && price ? Math.round((amount * price) / 1_000_000) : null
+  return { ...source, balanceScope: SCOPES[kind], estimatedCnyMicrounits }
+}
+
 /** The money left at upstream suppliers. */
 export function createBalanceOperations({ state, nowText, adminRead, write, writeOnce }: DemoContext) {
   function refreshed(source: UpstreamBalance): UpstreamBalance {
     if (source.kind === 'manual') return source
     if (!source.hasCredential) return { ...source, lastFetchedAt: nowText(), lastError: '未配置凭据' }
     const amountMicrounits = Math.max(0, (source.amountMicrounits ?? 0) - SPENT_BETWEEN_REFRESHES)
-    return { ...source, amountMicrounits, lastFetchedAt: nowText(), lastError: null }
+    const now = nowText()
+    return { ...source, amountMicrounits, lastFetchedAt: now, lastSuccessAt: now, lastError: null }
   }
 
   return {
-    upstreamBalances: () => adminRead(() => state.upstreamBalances, { emptyValue: [] }),
+    upstreamBalances: () => adminRead(() => state.upstreamBalances.map(balanceView), { emptyValue: [] }),
 
     createUpstreamBalance: (input, key) =>
       writeOnce('admin.upstream-balance.create', key, input, () => {
@@ -48,7 +64,7 @@ export function createBalanceOperations({ state, nowText, adminRead, write, writ
           updatedAt: now,
         }
         state.upstreamBalances.push(created)
-        return created
+        return balanceView(created)
       }),
 
     updateUpstreamBalance: (sourceId, input, key) =>
@@ -58,7 +74,7 @@ export function createBalanceOperations({ state, nowText, adminRead, write, writ
         const now = nowText()
         const { name, kind, baseUrl, credential, amountMicrounits, currency, note } = input
         const { cnyPerUnitMicrounits, quotaPerUnit } = input
-        return Object.assign(
+        Object.assign(
           source,
           { name: textOrNull(name) ?? source.name, updatedAt: now },
           kind !== undefined && { kind },
@@ -71,6 +87,7 @@ export function createBalanceOperations({ state, nowText, adminRead, write, writ
           quotaPerUnit !== undefined && { quotaPerUnit },
           note !== undefined && { note: textOrNull(note) },
         )
+        return balanceView(source)
       }),
 
     deleteUpstreamBalance: (sourceId, key) =>
@@ -81,7 +98,7 @@ export function createBalanceOperations({ state, nowText, adminRead, write, writ
     refreshUpstreamBalances: () =>
       write(() => {
         state.upstreamBalances = state.upstreamBalances.map(refreshed)
-        return state.upstreamBalances
+        return state.upstreamBalances.map(balanceView)
       }),
   } satisfies Partial<QichuanApi['admin']>
 }

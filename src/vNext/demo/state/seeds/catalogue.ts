@@ -21,6 +21,8 @@ export const demoModels: readonly StoredModel[] = [
     contextWindow: 1_000_000,
     enabledRouteCount: 3,
     singleRoute: false,
+    enabledSupplierCount: 2,
+    singleSupplier: false,
   },
   {
     ...LAUNCH,
@@ -35,6 +37,8 @@ export const demoModels: readonly StoredModel[] = [
     contextWindow: 200_000,
     enabledRouteCount: 1,
     singleRoute: true,
+    enabledSupplierCount: 1,
+    singleSupplier: true,
   },
   {
     ...LAUNCH,

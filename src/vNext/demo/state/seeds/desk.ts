@@ -1,8 +1,6 @@
 import type {
   AdminLedgerEntry,
   AdminRechargeOrder,
-  AdminUsageRecord,
-  Anomaly,
   AuditEntry,
   LedgerEntry,
   OpsAlert,
@@ -10,9 +8,11 @@ import type {
 } from '../../../core/api/types'
 import { demoUser } from '../../../core/demo/session'
 import type { DeskSlice } from '../types'
+import { homeFigures } from './figures'
 import { demoTimeFromLoad } from './loadTime'
 import { demoLedgerEntries } from './money'
 import { DEMO_OPERATOR, demoUserRef } from './people'
+import { DEMO_ADMIN_USAGE, DEMO_ANOMALIES } from './requests'
 
 const [FIRST, SECOND, THIRD] = [demoUserRef(0), demoUserRef(1), demoUserRef(2)]
 
@@ -47,145 +47,6 @@ export const DEMO_ADMIN_LEDGER: readonly AdminLedgerEntry[] = [
     createdAt: '2026-07-10T09:00:00+08:00',
     user: null,
     operator: null,
-  },
-]
-
-/** Newest first. */
-export const DEMO_ADMIN_USAGE: readonly AdminUsageRecord[] = [
-  {
-    id: 'usage-demo-103',
-    requestId: 'req_demo_203',
-    source: 'app',
-    status: 'succeeded',
-    errorCode: null,
-    modelId: 'qichuan-flash',
-    modelDisplayName: 'DeepSeek V3.2',
-    upstreamModel: 'deepseek-chat',
-    inputTokens: 1284,
-    outputTokens: 716,
-    costMicrounits: 40_176,
-    durationMs: 3120,
-    createdAt: '2026-07-13T08:51:00+08:00',
-    user: FIRST,
-  },
-  {
-    id: 'usage-demo-101',
-    requestId: 'req_demo_201',
-    source: 'app',
-    status: 'succeeded',
-    errorCode: null,
-    modelId: 'glm-5.2',
-    modelDisplayName: 'GLM-5.2',
-    upstreamModel: 'glm-5.2',
-    inputTokens: 2360,
-    outputTokens: 1480,
-    costMicrounits: 140_544,
-    durationMs: 9870,
-    createdAt: '2026-07-13T08:37:00+08:00',
-    user: SECOND,
-  },
-  {
-    id: 'usage-demo-106',
-    requestId: 'req_api_612',
-    source: 'api',
-    status: 'succeeded',
-    errorCode: null,
-    modelId: 'kimi-k2.7',
-    modelDisplayName: 'Kimi K2.7',
-    upstreamModel: 'kimi-k2.7',
-    inputTokens: 18_400,
-    outputTokens: 2205,
-    costMicrounits: 318_000,
-    durationMs: 14_260,
-    createdAt: '2026-07-13T07:58:00+08:00',
-    user: SECOND,
-  },
-  {
-    id: 'usage-demo-102',
-    requestId: 'req_demo_202',
-    source: 'app',
-    status: 'cancelled',
-    errorCode: null,
-    modelId: 'glm-5.2',
-    modelDisplayName: 'GLM-5.2',
-    upstreamModel: 'glm-5.2',
-    inputTokens: 905,
-    outputTokens: 122,
-    costMicrounits: 21_816,
-    durationMs: 1940,
-    createdAt: '2026-07-12T23:16:00+08:00',
-    user: FIRST,
-  },
-  {
-    id: 'usage-demo-105',
-    requestId: 'req_demo_205',
-    source: 'app',
-    status: 'failed',
-    errorCode: 'UPSTREAM_ERROR',
-    modelId: 'glm-5.2',
-    modelDisplayName: 'GLM-5.2',
-    upstreamModel: 'glm-5.2',
-    inputTokens: 0,
-    outputTokens: 0,
-    costMicrounits: 0,
-    durationMs: 12_480,
-    createdAt: '2026-07-12T22:47:00+08:00',
-    user: FIRST,
-  },
-  {
-    id: 'usage-demo-104',
-    requestId: 'req_demo_204',
-    source: 'app',
-    status: 'succeeded',
-    errorCode: null,
-    modelId: 'qichuan-flash',
-    modelDisplayName: 'DeepSeek V3.2',
-    upstreamModel: 'deepseek-chat',
-    inputTokens: 640,
-    outputTokens: 388,
-    costMicrounits: 21_370,
-    durationMs: 2210,
-    createdAt: '2026-07-12T20:05:00+08:00',
-    user: THIRD,
-  },
-]
-
-export const DEMO_ANOMALIES: readonly Anomaly[] = [
-  {
-    id: 'anomaly-demo-001',
-    requestId: 'req_demo_205',
-    source: 'app',
-    errorCode: 'UPSTREAM_ERROR',
-    modelId: 'glm-5.2',
-    modelDisplayName: 'GLM-5.2',
-    upstreamModel: 'glm-5.2',
-    durationMs: 12_480,
-    createdAt: '2026-07-12T22:47:00+08:00',
-    user: FIRST,
-  },
-  {
-    id: 'anomaly-demo-002',
-    requestId: 'req_api_598',
-    source: 'api',
-    errorCode: 'UPSTREAM_REJECTED',
-    modelId: 'gpt-5.6-turbo',
-    modelDisplayName: 'GPT-5.6 Turbo',
-    upstreamModel: 'gpt-5.6-turbo',
-    durationMs: 830,
-    createdAt: '2026-07-12T19:22:00+08:00',
-    user: SECOND,
-  },
-  {
-    id: 'anomaly-demo-003',
-    requestId: 'req_demo_150',
-    source: 'app',
-    errorCode: 'UPSTREAM_ERROR',
-    modelId: 'model-removed-demo',
-    modelDisplayName: 'model-removed-demo',
-    upstreamModel: null,
-    durationMs: null,
-    createdAt: '2026-07-11T15:03:00+08:00',
-    user: THIRD,
   },
 ]
 
@@ -379,6 +240,7 @@ function openAlert(loadedAt: number): OpsAlert {
 }
 
 export const deskSeeds = (now: number): DeskSlice => ({
+  homeFigures: homeFigures(now),
   adminLedger: [...DEMO_ADMIN_LEDGER],
   adminUsage: [...DEMO_ADMIN_USAGE],
   anomalies: [...DEMO_ANOMALIES],

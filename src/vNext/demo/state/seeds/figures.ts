@@ -4,15 +4,18 @@ import type {
   AdminOverview,
   ModelFailureStats,
 } from '../../../core/api/types'
+import type { HomeFigures } from '../types'
+import { demoTimeFromLoad } from './loadTime'
 
-/** The admin home's last 24 hours. The four records tell of the same 1,863 requests. */
-export const DEMO_ADMIN_OVERVIEW: Readonly<AdminOverview> = {
+const overview: AdminOverview = {
   activeUsers24h: 3,
+  newUsers24h: 1,
   requests24h: 1863,
   spentMicrounits24h: 216_540_000,
   upstreamCostMicrounits24h: null,
   errorRate24h: 0.0119,
   unhealthyChannels: null,
+  singleSupplierModels: ['glm-5.2'],
   singleRouteModels: ['glm-5.2'],
   cashInflowMicrounits24h: 380_000_000,
   rechargeMicrounits24h: 412_000_000,
@@ -22,7 +25,9 @@ const FIRST = { userId: 'u-demo-01', memberNo: '00002', displayName: '内测用�
 const SECOND = { userId: 'u-demo-02', memberNo: '00003', displayName: '内测用户 02' }
 const THIRD = { userId: 'u-demo-03', memberNo: '00004', displayName: '内测用户 03' }
 
-export const DEMO_USER_STATS: Readonly<ActiveUserStats> = {
+type TimeText = (minutes: number) => string
+
+const userStats = (minutesAgo: TimeText): ActiveUserStats => ({
   windowHours: 24,
   totals: { users: 3, requests: 1863, spentMicrounits: 216_540_000, failed: 22, errorRate: 0.0119 },
   items: [
@@ -36,7 +41,7 @@ export const DEMO_USER_STATS: Readonly<ActiveUserStats> = {
       cancelled: 5,
       spentMicrounits: 142_380_000,
       errorRate: 0.0108,
-      lastActiveAt: '2026-08-07T21:46:00+08:00',
+      lastActiveAt: minutesAgo(12),
     },
     {
       ...SECOND,
@@ -48,7 +53,7 @@ export const DEMO_USER_STATS: Readonly<ActiveUserStats> = {
       cancelled: 2,
       spentMicrounits: 58_910_000,
       errorRate: 0.0118,
-      lastActiveAt: '2026-08-07T20:18:00+08:00',
+      lastActiveAt: minutesAgo(100),
     },
     {
       ...THIRD,
@@ -60,12 +65,12 @@ export const DEMO_USER_STATS: Readonly<ActiveUserStats> = {
       cancelled: 1,
       spentMicrounits: 15_250_000,
       errorRate: 0.0216,
-      lastActiveAt: '2026-08-07T11:05:00+08:00',
+      lastActiveAt: minutesAgo(653),
     },
   ],
-}
+})
 
-export const DEMO_MODEL_STATS: Readonly<ActiveModelStats> = {
+const modelStats = (minutesAgo: TimeText): ActiveModelStats => ({
   windowHours: 24,
   totals: { models: 4, requests: 1863, spentMicrounits: 216_540_000, failed: 22, errorRate: 0.0119 },
   items: [
@@ -78,7 +83,7 @@ export const DEMO_MODEL_STATS: Readonly<ActiveModelStats> = {
       cancelled: 3,
       spentMicrounits: 58_120_000,
       errorRate: 0.0126,
-      lastUsedAt: '2026-08-07T21:46:00+08:00',
+      lastUsedAt: minutesAgo(12),
       userCount: 2,
       users: [
         { ...FIRST, requests: 520 },
@@ -94,7 +99,7 @@ export const DEMO_MODEL_STATS: Readonly<ActiveModelStats> = {
       cancelled: 4,
       spentMicrounits: 39_400_000,
       errorRate: 0.0073,
-      lastUsedAt: '2026-08-07T21:31:00+08:00',
+      lastUsedAt: minutesAgo(27),
       userCount: 3,
       users: [
         { ...FIRST, requests: 420 },
@@ -111,7 +116,7 @@ export const DEMO_MODEL_STATS: Readonly<ActiveModelStats> = {
       cancelled: 0,
       spentMicrounits: 99_900_000,
       errorRate: 0.0206,
-      lastUsedAt: '2026-08-07T20:18:00+08:00',
+      lastUsedAt: minutesAgo(100),
       userCount: 3,
       users: [
         { ...FIRST, requests: 200 },
@@ -128,7 +133,7 @@ export const DEMO_MODEL_STATS: Readonly<ActiveModelStats> = {
       cancelled: 1,
       spentMicrounits: 19_120_000,
       errorRate: 0.0091,
-      lastUsedAt: '2026-08-07T19:52:00+08:00',
+      lastUsedAt: minutesAgo(126),
       userCount: 2,
       users: [
         { ...FIRST, requests: 71 },
@@ -136,9 +141,9 @@ export const DEMO_MODEL_STATS: Readonly<ActiveModelStats> = {
       ],
     },
   ],
-}
+})
 
-export const DEMO_MODEL_FAILURES: Readonly<ModelFailureStats> = {
+const modelFailures = (minutesAgo: TimeText): ModelFailureStats => ({
   windowHours: 24,
   totals: { models: 4, failed: 22, settled: 1855, errorRate: 0.0119 },
   items: [
@@ -148,7 +153,7 @@ export const DEMO_MODEL_FAILURES: Readonly<ModelFailureStats> = {
       upstreamModel: 'glm-5.2',
       failed: 9,
       errorRate: 0.0126,
-      lastFailedAt: '2026-08-07T20:57:00+08:00',
+      lastFailedAt: minutesAgo(61),
       errorCodes: [
         { code: 'UPSTREAM_TIMEOUT', count: 6 },
         { code: 'UPSTREAM_ERROR', count: 3 },
@@ -160,7 +165,7 @@ export const DEMO_MODEL_FAILURES: Readonly<ModelFailureStats> = {
       upstreamModel: 'nano-banana-image',
       failed: 7,
       errorRate: 0.0206,
-      lastFailedAt: '2026-08-07T19:40:00+08:00',
+      lastFailedAt: minutesAgo(138),
       errorCodes: [
         { code: 'UPSTREAM_CONTENT_BLOCKED', count: 5 },
         { code: 'UPSTREAM_TIMEOUT', count: 2 },
@@ -172,7 +177,7 @@ export const DEMO_MODEL_FAILURES: Readonly<ModelFailureStats> = {
       upstreamModel: 'deepseek-chat',
       failed: 5,
       errorRate: 0.0073,
-      lastFailedAt: '2026-08-07T17:23:00+08:00',
+      lastFailedAt: minutesAgo(275),
       errorCodes: [
         { code: 'UPSTREAM_ERROR', count: 4 },
         { code: 'UNKNOWN', count: 1 },
@@ -184,8 +189,19 @@ export const DEMO_MODEL_FAILURES: Readonly<ModelFailureStats> = {
       upstreamModel: 'gpt-5.6-turbo',
       failed: 1,
       errorRate: 0.0091,
-      lastFailedAt: '2026-08-07T13:08:00+08:00',
+      lastFailedAt: minutesAgo(530),
       errorCodes: [{ code: 'UPSTREAM_ERROR', count: 1 }],
     },
   ],
+})
+
+/** The admin home's last 24 hours, which end at loading. All four tell of the same 1,863 requests. */
+export function homeFigures(loadedAt: number): HomeFigures {
+  const minutesAgo = (minutes: number) => demoTimeFromLoad(loadedAt, -minutes / 60)
+  return {
+    overview,
+    activeUsers: userStats(minutesAgo),
+    activeModels: modelStats(minutesAgo),
+    errors: modelFailures(minutesAgo),
+  }
 }

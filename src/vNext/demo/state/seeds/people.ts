@@ -33,6 +33,7 @@ export const DEMO_ADMIN_USERS: readonly AdminUser[] = [
     modelGroups: [],
     adminNote: null,
     webSearchCount: 0,
+    invitedBy: { id: demoUser.id, displayName: demoUser.displayName },
   },
   {
     ...demoUser,
@@ -45,6 +46,7 @@ export const DEMO_ADMIN_USERS: readonly AdminUser[] = [
     modelGroups: [{ id: 'premium', name: '尊享' }],
     adminNote: '老客户，充值走微信；有问题优先电话联系',
     webSearchCount: 47,
+    invitedBy: { id: 'u-demo-01', displayName: '内测用户 01' },
   },
   {
     ...demoUser,
@@ -58,6 +60,7 @@ export const DEMO_ADMIN_USERS: readonly AdminUser[] = [
     modelGroups: [],
     adminNote: null,
     webSearchCount: 3,
+    invitedBy: null,
   },
 ]
 

@@ -24,7 +24,7 @@ export function Lists() {
         flush
       >
         <ScrollArea>
-          <table className="qc-table">
+          <table className="qc-table is-fold">
             <thead>
               <tr>
                 {['时间', '类型', '说明'].map(name => (
@@ -38,8 +38,8 @@ export function Lists() {
                 <tr key={time}>
                   <td>{time}</td>
                   <td>{t(kind)}</td>
-                  <td>{t('一个账号，装下你需要的所有模型')}</td>
-                  <td className="is-num">
+                  <td className="is-title">{t('一个账号，装下你需要的所有模型')}</td>
+                  <td className="is-num is-sum">
                     <b>{amount}</b>
                   </td>
                 </tr>

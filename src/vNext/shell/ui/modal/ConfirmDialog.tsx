@@ -1,7 +1,7 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { Button } from '../buttons'
 import { Spinner } from '../Spinner'
-import { Dialog } from './Dialog'
+import { DialogPanel } from './DialogPanel'
 
 export interface ConfirmDialogProps {
   readonly open: boolean
@@ -28,7 +28,7 @@ export function ConfirmDialog({
 }: ConfirmDialogProps) {
   const { t } = useI18n()
   return (
-    <Dialog
+    <DialogPanel
       open={open}
       onClose={onCancel}
       title={title}
@@ -52,6 +52,6 @@ export function ConfirmDialog({
       }
     >
       <p>{message}</p>
-    </Dialog>
+    </DialogPanel>
   )
 }

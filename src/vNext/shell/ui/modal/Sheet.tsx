@@ -1,9 +1,9 @@
 import { X } from 'lucide-react'
-import { type PointerEvent, type ReactNode, type RefObject, useEffect, useRef, useState } from 'react'
+import { type PointerEvent, type ReactNode, type RefObject, useEffect, useRef } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { IconButton } from '../buttons'
 import { classes } from '../classes'
-import { DiscardDialog } from './DiscardDialog'
+import { DiscardQuestion, useDiscardQuestion } from './DiscardQuestion'
 import { Surface } from './Surface'
 import './surface.css'
 import './sheet.css'
@@ -44,18 +44,16 @@ export function Sheet({
 }: SheetProps) {
   const { t } = useI18n()
   const panel = useRef<HTMLElement>(null)
-  const [isAsking, setIsAsking] = useState(false)
   const { mounted, closing } = useDelayedUnmount(open, SHEET_DELAY_MS)
   const { marker, host, stack } = useSurfacePlace(open, mounted, '.qc-screen, .qc-dialog-layer')
   const isShown = mounted && host !== undefined
 
   const canDismiss = dismissible && !closeDisabled
-  const requestClose = () => (dirty ? setIsAsking(true) : onClose())
+  const discard = useDiscardQuestion(open, dirty, onClose)
+  const { requestClose } = discard
   useModalFocusTrap(open, panel, canDismiss ? requestClose : noop, isShown)
   const isShort = useSheetFit(panel, isShown)
   const drag = useDragToDismiss(panel, canDismiss, requestClose)
-
-  if (!open && isAsking) setIsAsking(false)
 
   const state = closing && 'is-closing'
   return (
@@ -96,14 +94,7 @@ export function Sheet({
           {footnote && <footer className="qc-sheet-foot">{footnote}</footer>}
         </section>
       </Surface>
-      <DiscardDialog
-        open={isAsking}
-        onStay={() => setIsAsking(false)}
-        onDiscard={() => {
-          setIsAsking(false)
-          onClose()
-        }}
-      />
+      <DiscardQuestion {...discard} />
     </>
   )
 }

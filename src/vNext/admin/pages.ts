@@ -1,0 +1,6 @@
+import { CATALOGUE_PAGES } from './catalogue/pages'
+import { OPERATIONS_PAGES } from './operations/pages'
+import { SAFETY_PAGES } from './safety/pages'
+
+/** The pages of this wing, each a chunk of its own. */
+export const ADMIN_PAGES = { ...OPERATIONS_PAGES, ...CATALOGUE_PAGES, ...SAFETY_PAGES }

@@ -1,0 +1,28 @@
+import { expect, it, vi } from 'vitest'
+import { fetchPart } from './missingPart'
+import type { Recovery } from './recovery'
+
+const missing = () => new TypeError('Failed to fetch dynamically imported module: https://qc.example/a.js')
+
+it.each<[string, { fails: number; served: boolean; recovery?: Recovery }, string | RegExp, number]>([
+  ['is there', { fails: 0, served: true }, 'fetched', 0],
+  ['cannot be reached, nor can the page', { fails: 9, served: false }, 'offline', 0],
+  ['was out of reach for a moment', { fails: 1, served: true }, 'fetched', 0],
+  ['is gone while the page is there', { fails: 9, served: true, recovery: 'leaving' }, 'leaving', 1],
+  ['is gone from the new build too', { fails: 9, served: true, recovery: 'refused' }, /dynamically/, 1],
+])('a part that %s', async (_, { fails, served, recovery = 'leaving' }, expected, recoveries) => {
+  const load = vi.fn(async () => {
+    if (load.mock.calls.length <= fails) throw missing()
+  })
+  const recover = vi.fn(async () => recovery)
+  const outcome = await fetchPart(load, { isServed: async () => served, recover }).catch(String)
+  expect(outcome).toMatch(expected)
+  expect(recover).toHaveBeenCalledTimes(recoveries)
+})
+
+it('does not take a part that crashes for one that is missing', async () => {
+  const recover = vi.fn(async () => 'leaving' as const)
+  const load = () => Promise.reject(new Error('boom'))
+  await expect(fetchPart(load, { isServed: async () => true, recover })).rejects.toThrow('boom')
+  expect(recover).not.toHaveBeenCalled()
+})

@@ -1,0 +1,31 @@
+import type { ComponentProps, SyntheticEvent } from 'react'
+import { classes } from './classes'
+import { useField } from './fields'
+
+interface DateInputProps extends Omit<ComponentProps<'input'>, 'onChange' | 'value' | 'type' | 'size'> {
+  /** "2027-03-14", with `time` "2027-03-14T09:30"; empty for none. */
+  readonly value: string
+  /** A date that is typed half-way reads as empty: `isIncomplete` tells it from none. */
+  readonly onChange: (value: string, isIncomplete: boolean) => void
+  readonly time?: boolean
+  readonly small?: boolean
+}
+
+/** A day, or a moment, in the device's own time. */
+export function DateInput({ value, onChange, time, small, className, ...rest }: DateInputProps) {
+  const report = ({ currentTarget }: SyntheticEvent<HTMLInputElement>) =>
+    onChange(currentTarget.value, currentTarget.validity.badInput)
+  return (
+    <input
+      {...useField()}
+      {...rest}
+      type={time ? 'datetime-local' : 'date'}
+      className={classes('qc-input', small && 'is-sm', className)}
+      value={value}
+      onChange={report}
+      // No change is told while the value stays empty, though the user has begun to type.
+      onKeyUp={report}
+      onBlur={report}
+    />
+  )
+}

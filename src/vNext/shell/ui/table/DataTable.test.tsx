@@ -1,0 +1,63 @@
+// @vitest-environment jsdom
+import { afterEach, expect, it, vi } from 'vitest'
+import { openTestPart } from '../../../testing/openTestPart'
+import type { Column } from './columns'
+import { DataTable } from './DataTable'
+
+interface Key {
+  readonly id: string
+  readonly name: string
+  readonly limit?: string
+}
+
+afterEach(() => vi.unstubAllGlobals())
+
+const drawn: string[] = []
+const COLUMNS: readonly Column<Key>[] = [
+  {
+    id: 'name',
+    label: '名称',
+    place: 'title',
+    cell: ({ id, name }) => {
+      drawn.push(id)
+      return name
+    },
+  },
+  { id: 'limit', label: '限额', cell: ({ limit }) => limit, inCard: ({ limit }) => limit && `${limit} / 月` },
+]
+const KEYS = [
+  { id: 'a', name: 'Alpha', limit: '¥5' },
+  { id: 'b', name: 'Beta' },
+]
+
+const table = (rows: readonly Key[], onStop: (row: Key) => void) => (
+  <DataTable
+    label="keys"
+    rows={rows}
+    idOf={row => row.id}
+    columns={COLUMNS}
+    actions={row => [{ label: `stop ${row.id}`, onSelect: () => onStop(row) }]}
+  />
+)
+
+it('draws only the row that changed, and runs its actions as they are now', async () => {
+  const page = await openTestPart(table(KEYS, () => {}))
+  expect(page.element.querySelector('tbody tr:last-child')?.textContent).toContain('—')
+  drawn.length = 0
+  const onStop = vi.fn()
+  await page.show(table([{ ...KEYS[0], id: 'a', name: 'Alpha 2' }, ...KEYS.slice(1)], onStop))
+  expect(drawn).toEqual(['a'])
+  await page.click('stop b')
+  expect(onStop).toHaveBeenCalledExactlyOnceWith(KEYS[1])
+})
+
+it('becomes cards on a phone, with the same actions and without empty values', async () => {
+  vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }))
+  const onStop = vi.fn()
+  const page = await openTestPart(table(KEYS, onStop))
+  const [alpha, beta] = page.element.querySelectorAll('article')
+  expect(alpha?.textContent).toContain('限额¥5 / 月')
+  expect(beta?.textContent).toBe('Betastop b')
+  await page.click('stop a')
+  expect(onStop).toHaveBeenCalledOnce()
+})

@@ -1,0 +1,49 @@
+import type { ReactNode } from 'react'
+
+/** Where a cell stands when its row becomes a card, or an entry of two lines, on a phone. */
+export type CellPlace =
+  /** The first line. */
+  | 'title'
+  /** Small, under the title. */
+  | 'sub'
+  /** At the end of the first line: chips, an amount. */
+  | 'state'
+  /** A line of its own, without a name. */
+  | 'line'
+  /** A value beside its name. */
+  | 'fact'
+  | 'none'
+
+export interface Column<Row> {
+  readonly id: string
+  /** A text key; also names the value in a card. */
+  readonly label: string
+  /** Nothing (null, undefined, an empty text) shows as a dash, and is left out of a card. */
+  readonly cell: (row: Row) => ReactNode
+  /** Figures end together at the right. */
+  readonly numeric?: boolean
+  /** Long text takes several lines. */
+  readonly wrap?: boolean
+  /** Explains the heading; a text key. */
+  readonly hint?: string
+  readonly place?: CellPlace
+  /** Where a card says it in other words, such as with a unit. */
+  readonly inCard?: (row: Row) => ReactNode
+}
+
+/** What can be done with a row: a quiet word in the table, a button in the card. */
+export interface RowAction {
+  /** Shown as it is. */
+  readonly label: string
+  readonly onSelect?: () => void
+  /** Leads elsewhere instead. */
+  readonly href?: string
+  readonly danger?: boolean
+  readonly disabled?: boolean
+  readonly busy?: boolean
+  /** Why it cannot be done, or what it does. */
+  readonly title?: string | undefined
+}
+
+export const isNothing = (content: ReactNode): boolean =>
+  content === null || content === undefined || content === '' || content === false

@@ -1,0 +1,41 @@
+import { type RefObject, startTransition, useEffect, useState } from 'react'
+
+/** How far outside the view rows are already drawn. */
+const MARGIN_PX = 500
+
+type Nearness = { readonly isNear: true } | { readonly isNear: false; readonly height: number | null }
+
+/**
+ * Whether an element is in sight or close to it, else how high it was. Where the browser cannot tell,
+ * everything counts as near. Drawing what comes near may be interrupted, so that scrolling goes on meanwhile.
+ */
+export function useNearView(element: RefObject<Element | null>, startsNear: boolean): Nearness {
+  const canTell = typeof IntersectionObserver === 'function'
+  const [state, setState] = useState<Nearness>(
+    startsNear || !canTell ? { isNear: true } : { isNear: false, height: null },
+  )
+  useEffect(() => {
+    const target = element.current
+    if (!target || !canTell) return
+    const observer = new IntersectionObserver(
+      entries => {
+        const entry = entries.at(-1)
+        if (!entry) return
+        const { height } = entry.boundingClientRect
+        startTransition(() => setState(entry.isIntersecting ? { isNear: true } : { isNear: false, height }))
+      },
+      { root: scrollParent(target), rootMargin: `${MARGIN_PX}px 0px` },
+    )
+    observer.observe(target)
+    return () => observer.disconnect()
+  }, [element, canTell])
+  return state
+}
+
+function scrollParent(element: Element): Element | null {
+  for (let parent = element.parentElement; parent; parent = parent.parentElement) {
+    const scrolls = parent.scrollHeight > parent.clientHeight + 1
+    if (scrolls && /auto|scroll/.test(getComputedStyle(parent).overflowY)) return parent
+  }
+  return null
+}

@@ -1,0 +1,5 @@
+import type { RoutePath } from '../shell/routing/routeInfo'
+import type { PartSource } from '../shell/ui/LazyPart'
+
+/** The pages of this wing, each a chunk of its own. */
+export const WALLET_PAGES = {} as const satisfies Partial<Record<RoutePath, PartSource<object>>>
