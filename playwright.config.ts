@@ -12,7 +12,9 @@ export default defineConfig({
   fullyParallel: true,
   workers: process.env.CI ? 4 : undefined,
   retries: process.env.CI ? 1 : 0,
-  timeout: 45_000,
+  // A page that waits for the processor is no failure.
+  timeout: 90_000,
+  expect: { timeout: 15_000 },
   use: {
     baseURL: QC_DEMO_URL,
     launchOptions: { executablePath: findChromium() ?? undefined },

@@ -1,22 +1,27 @@
 import react from '@vitejs/plugin-react'
 import { defineConfig, type Plugin } from 'vite'
+import { apiMode } from './scripts/apiMode.mjs'
+import { licenceNotices } from './scripts/licenceNotices.ts'
+import { securityHeaders } from './scripts/securityHeaders.ts'
 
+const { env } = process
 const SETTINGS = {
-  QC_API_MODE: 'live',
-  QC_API_BASE_URL: '',
-  QC_API_LINES: '',
-  QC_PUBLIC_HOST: '',
-  QC_APP_HOST: '',
-  QC_MIRROR_HOST: '',
-  QC_CODE_SHOP_URL: '',
-  QC_TESTFLIGHT_CODE: '',
-  QC_UPDATE_PUBLIC_KEY: '',
+  QC_API_BASE_URL: env.QC_API_BASE_URL ?? '',
+  QC_API_LINES: env.QC_API_LINES ?? '',
+  QC_PUBLIC_HOST: env.QC_PUBLIC_HOST ?? '',
+  QC_APP_HOST: env.QC_APP_HOST ?? '',
+  QC_MIRROR_HOST: env.QC_MIRROR_HOST ?? '',
+  QC_CODE_SHOP_URL: env.QC_CODE_SHOP_URL ?? '',
+  QC_CC_SWITCH_URL: env.QC_CC_SWITCH_URL ?? '',
+  QC_BENCHLM_HOST: env.QC_BENCHLM_HOST ?? '',
+  QC_TESTFLIGHT_CODE: env.QC_TESTFLIGHT_CODE ?? '',
+  QC_UPDATE_PUBLIC_KEY: env.QC_UPDATE_PUBLIC_KEY ?? '',
 }
 
 /** What the entry asks for first: the application and its backend. */
 const NEEDED_AT_ONCE = [
   '/shell/root/VNextRoot.tsx',
-  process.env.QC_API_MODE === 'mock' ? '/vNext/demo/index.ts' : '/core/http/client.ts',
+  apiMode() === 'mock' ? '/vNext/demo/index.ts' : '/core/http/client.ts',
 ]
 
 /** Lets browsers fetch the entry and what it needs at once together, instead of one after the other. */
@@ -51,16 +56,22 @@ const fetchStartTogether: Plugin = {
 }
 
 export default defineConfig({
-  plugins: [react(), fetchStartTogether],
+  plugins: [
+    react(),
+    fetchStartTogether,
+    licenceNotices(),
+    securityHeaders([SETTINGS.QC_API_BASE_URL, SETTINGS.QC_PUBLIC_HOST]),
+  ],
   // Fixed texts, so that a live build leaves the demo backend out.
   define: Object.fromEntries(
-    Object.entries(SETTINGS).map(([name, fallback]) => [
+    Object.entries({ QC_API_MODE: apiMode(), ...SETTINGS }).map(([name, value]) => [
       `import.meta.env.${name}`,
-      JSON.stringify(process.env[name] ?? fallback),
+      JSON.stringify(value),
     ]),
   ),
   // Relative, so that the same build serves a domain, a folder and the phone shell.
   base: './',
+  worker: { format: 'es', plugins: () => [licenceNotices()] },
   build: {
     target: 'es2022',
     chunkSizeWarningLimit: 1500,

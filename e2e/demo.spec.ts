@@ -20,7 +20,7 @@ test('a page gets the records of the test, portion by portion', async ({ page })
   await expect(more).toBeVisible()
   await expect(last).toBeHidden()
   await expect(async () => {
-    await more.click({ timeout: 500 })
+    if (await more.isVisible()) await more.click({ timeout: 500 })
     await expect(last).toBeVisible({ timeout: 500 })
   }).toPass()
   await expect(more).toBeHidden()

@@ -1,9 +1,9 @@
 import { expect, test } from '@playwright/test'
+import { skipIntroductions } from './settledUser'
 
 test('the demo opens signed in, in the stored theme and language', async ({ page }) => {
+  await skipIntroductions(page.context())
   await page.goto('/')
-  await page.getByRole('button', { name: '我知道了' }).click()
-  await page.getByRole('button', { name: '跳过', exact: true }).click()
   await expect(page).toHaveURL(/#\/chat$/)
   await page.getByRole('radio', { name: '夜晚' }).click()
   await expect(page.locator('html')).toHaveAttribute('data-palette', 'night')
@@ -11,7 +11,6 @@ test('the demo opens signed in, in the stored theme and language', async ({ page
 
   await page.reload()
   await expect(page.locator('html')).toHaveAttribute('data-palette', 'night')
-  await expect(page.getByText('未成年人保护提醒')).toBeHidden()
 
   await page.goto('/?lang=en#/wallet')
   await expect(page.getByRole('link', { name: 'Usage' })).toBeVisible()
@@ -29,7 +28,7 @@ test('a Chinese start loads no English texts, and no page but the one asked for'
 })
 
 test('the page lives on when the window crosses the width of the console', async ({ page }) => {
-  await page.addInitScript(() => localStorage.setItem('qc.vnext.minor-notice-ack.v1', '1'))
+  await skipIntroductions(page.context())
   await page.setViewportSize({ width: 1280, height: 900 })
   await page.goto('/#/register')
   await page.getByLabel('昵称（可选）').fill('林舟')

@@ -6,19 +6,31 @@ import { gzipSync } from 'node:zlib'
 import { chromium } from '@playwright/test'
 import { preview } from 'vite'
 import { buildStreamPage, measureStreaming } from './bench/stream.mjs'
+import { measureUpdates } from './bench/updates.mjs'
 
 const LIVE = '.cache/live'
 const STREAM = '.cache/stream'
 const DEMO_PORT = 4620
 const LIVE_PORT = 4621
 
+const MEANINGS = {
+  signInKb: 'scripts and styles that the sign-in form needs, compressed, in kB',
+  chatKb: 'the same for an empty chat',
+  updateMs: 'work of the main thread for a further piece of an answer of 30,000 characters, in ms',
+  streamGrowth: 'the last hundred pieces of a long answer against its first hundred',
+  longestPieceMs: 'the longest that one piece of an answer kept the page busy, in ms',
+  answerMb: 'memory that a streamed answer of 200,000 characters takes, in MB',
+}
+
 const kB = bytes => Math.round(bytes / 100) / 10
 const compressed = file => gzipSync(readFileSync(file)).length
 
 printChunks(LIVE)
 const browser = await chromium.launch({ executablePath: process.env.QC_CHROMIUM })
-const figures = { ...(await weigh()), ...(await timeStreaming()) }
+const { answer, ...streaming } = await timeStreaming()
+const figures = { ...(await measureLivePage(answer)), ...streaming }
 await browser.close()
+for (const [name, meaning] of Object.entries(MEANINGS)) console.log(`${name.padEnd(15)} ${meaning}`)
 console.log(JSON.stringify(figures))
 process.exit(0)
 
@@ -30,8 +42,8 @@ function printChunks(folder) {
   for (const { name, size } of chunks) console.log(`${String(kB(size)).padStart(7)} kB  ${name}`)
 }
 
-/** Compressed scripts and styles that a first visit fetches before it can begin. */
-async function weigh() {
+/** What a first visit fetches before it can begin, and what a long answer costs the page. */
+async function measureLivePage(answer) {
   const server = spawn(process.execPath, ['e2e/server/start.mjs', String(DEMO_PORT), String(LIVE_PORT)])
   const base = `http://localhost:${LIVE_PORT}`
   await untilServed(base)
@@ -62,10 +74,11 @@ async function weigh() {
   await chat.goto(`${base}/#/chat`)
   await chat.getByText('对答如流').waitFor()
   const chatKb = weightOf(chatFiles)
+  const updateMs = await measureUpdates(chat, answer)
 
   await context.close()
   server.kill()
-  return { signInKb, chatKb }
+  return { signInKb, chatKb, updateMs }
 }
 
 function filesOf(page) {
@@ -99,5 +112,6 @@ async function timeStreaming() {
   await buildStreamPage(STREAM)
   const server = await preview({ build: { outDir: STREAM }, preview: { port: 0 }, logLevel: 'silent' })
   const page = await browser.newPage()
-  return measureStreaming(page, server.resolvedUrls.local[0])
+  const figures = await measureStreaming(page, server.resolvedUrls.local[0])
+  return { ...figures, answer: await page.evaluate(() => window.bench.longAnswer(30_000)) }
 }

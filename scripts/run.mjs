@@ -1,14 +1,19 @@
 #!/usr/bin/env node
 // Every command of the project: installs what is missing, then does its work.
-import { spawnSync } from 'node:child_process'
+import { spawn, spawnSync } from 'node:child_process'
 import { existsSync, readFileSync, rmSync, statSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { apiMode } from './apiMode.mjs'
 import { findChromium } from './chromium.mjs'
 
 const ROOT = dirname(dirname(fileURLToPath(import.meta.url)))
 process.chdir(ROOT)
+
+const NO_CHROMIUM =
+  'The browser tests need Chromium. Install Chromium or Chrome, or name its program in the setting QC_CHROMIUM.'
+const STOP_SIGNALS = ['SIGINT', 'SIGTERM', 'SIGHUP']
 
 const COMMANDS = { start, test, dev, build, bench }
 
@@ -19,38 +24,50 @@ if (!isSupported) fail(`栖川 needs Node.js 20.19, 22.12 or later; this is ${pr
 const [name = '', ...args] = process.argv.slice(2)
 const command = Object.hasOwn(COMMANDS, name) ? COMMANDS[name] : null
 if (!command) fail(`Usage: node scripts/run.mjs ${Object.keys(COMMANDS).join('|')}`)
-installPackages()
+await installPackages()
 await command(args)
 
 /** The demo: built as users get it, then served on this machine. */
-async function start() {
+async function start(rest) {
+  const { port = 4173, host = 'localhost' } = readOptions(rest)
   buildFor('mock', '.cache/demo')
   const { preview } = await import('vite')
   const server = await preview({
     build: { outDir: '.cache/demo' },
-    preview: { port: 4173, host: 'localhost' },
+    preview: { port: Number(port), host },
     logLevel: 'warn',
   })
-  console.log(`\n栖川 is running: ${server.resolvedUrls?.local[0]}\nStop it with Ctrl+C.`)
+  const { local = [], network = [] } = server.resolvedUrls ?? {}
+  console.log(`\n栖川 is running: ${[...local, ...network].join('  ')}\nStop it with Ctrl+C.`)
+}
+
+/** "--port 5000", "--port=5000", and a bare "--host", which opens the demo to the network. */
+function readOptions(rest) {
+  const options = rest.join(' ').matchAll(/--(\w+)(?:[ =](?!-)(\S+))?/g)
+  return Object.fromEntries(Array.from(options, ([, name, value = true]) => [name, value]))
 }
 
 async function dev(rest) {
-  run('vite', rest, { QC_API_MODE: process.env.QC_API_MODE ?? 'mock' })
+  run('vite', rest, { QC_API_MODE: chosenMode('mock') })
 }
 
 async function build() {
-  buildFor(process.env.QC_API_MODE ?? 'live', 'dist')
+  const mode = chosenMode('live')
+  buildFor(mode, 'dist')
+  const built = mode === 'live' ? 'the live application' : 'the demo, which accepts every password,'
+  console.log(`Built ${built} in ${join(ROOT, 'dist')}`)
 }
 
 async function bench(rest) {
+  const chromium = findChromium()
+  if (!chromium) fail(NO_CHROMIUM)
   buildFor('live', '.cache/live')
   buildFor('mock', '.cache/demo')
-  run(process.execPath, ['scripts/bench.mjs', ...rest], { QC_CHROMIUM: requireChromium() })
+  run(process.execPath, ['scripts/bench.mjs', ...rest], { QC_CHROMIUM: chromium })
 }
 
 /** Type check, lint, unit tests and browser journeys; all of them run, whatever fails. */
 async function test() {
-  const chromium = requireChromium()
   const total = { passed: 0, failed: 0 }
   const count = (passed, failed) => {
     total.passed += passed
@@ -72,8 +89,17 @@ async function test() {
   count(unit.json?.numPassedTests ?? 0, failures(unit, unit.json?.numFailedTests))
 
   console.log('\n── Browser journeys')
-  buildFor('live', '.cache/live')
-  buildFor('mock', '.cache/demo')
+  const chromium = findChromium()
+  if (!chromium) console.error(NO_CHROMIUM)
+  const isReady = chromium && tryBuildFor('live', '.cache/live') && tryBuildFor('mock', '.cache/demo')
+  if (isReady) runJourneys(chromium, count)
+  else count(0, 1)
+
+  console.log(`\n${total.passed} passed, ${total.failed} failed`)
+  process.exit(total.failed === 0 ? 0 : 1)
+}
+
+function runJourneys(chromium, count) {
   const journeys = report('.cache/journeys.json', file =>
     runQuietly('playwright', ['test', '--reporter=list,json'], {
       QC_CHROMIUM: chromium,
@@ -82,9 +108,6 @@ async function test() {
   )
   const stats = journeys.json?.stats
   count((stats?.expected ?? 0) + (stats?.flaky ?? 0), failures(journeys, stats?.unexpected))
-
-  console.log(`\n${total.passed} passed, ${total.failed} failed`)
-  process.exit(total.failed === 0 ? 0 : 1)
 }
 
 /** A run that broke off counts as one failure even when no single test is to blame. */
@@ -99,30 +122,48 @@ function report(file, execute) {
 }
 
 function buildFor(mode, outDir) {
-  run('vite', ['build', '--outDir', outDir, '--emptyOutDir', '--logLevel', 'warn'], { QC_API_MODE: mode })
+  if (!tryBuildFor(mode, outDir)) process.exit(1)
 }
 
-function installPackages() {
+function tryBuildFor(mode, outDir) {
+  const parameters = ['build', '--outDir', outDir, '--emptyOutDir', '--logLevel', 'warn']
+  return runQuietly('vite', parameters, { QC_API_MODE: mode })
+}
+
+function chosenMode(usual) {
+  try {
+    return apiMode(process.env.QC_API_MODE ?? usual)
+  } catch (error) {
+    return fail(error.message)
+  }
+}
+
+async function installPackages() {
   const installed = 'node_modules/.package-lock.json'
   const current =
     existsSync(installed) && statSync(installed).mtimeMs >= statSync('package-lock.json').mtimeMs
   if (current) return
   console.log('Installing packages …')
-  const done = spawnSync('npm', ['ci', '--no-fund', '--no-audit', '--loglevel=error'], {
+  // npm writes this file last: without it an installation that breaks off never looks finished.
+  rmSync(installed, { force: true })
+  const isWindows = process.platform === 'win32'
+  const npm = spawn('npm', ['ci', '--no-fund', '--no-audit', '--loglevel=error'], {
     stdio: 'inherit',
-    shell: process.platform === 'win32',
+    shell: isWindows,
+    // A process group of its own, which ends as one. Left to itself, npm works on after Ctrl+C.
+    detached: !isWindows,
   })
-  if (done.status !== 0) fail('The packages could not be installed; the lines above say why.')
-}
-
-function requireChromium() {
-  const found = findChromium()
-  if (!found) {
-    fail(
-      'The browser tests need Chromium. Install Chromium or Chrome, or name its program in the setting QC_CHROMIUM.',
-    )
+  let wasStopped = false
+  const stop = () => {
+    wasStopped = true
+    if (isWindows) npm.kill()
+    else process.kill(-npm.pid, 'SIGKILL')
   }
-  return found
+  for (const signal of STOP_SIGNALS) process.on(signal, stop)
+  const status = await new Promise(resolve => npm.on('error', resolve).on('exit', resolve))
+  for (const signal of STOP_SIGNALS) process.off(signal, stop)
+  if (wasStopped) fail('\nStopped. The next start installs the packages anew.')
+  if (status !== 0) fail('The packages could not be installed; the lines above say why.')
 }
 
 /** The program of an installed package, run by this very Node.js. */

@@ -8,6 +8,8 @@ interface ImportMetaEnv {
   readonly QC_APP_HOST: string
   readonly QC_MIRROR_HOST: string
   readonly QC_CODE_SHOP_URL: string
+  readonly QC_CC_SWITCH_URL: string
+  readonly QC_BENCHLM_HOST: string
   readonly QC_TESTFLIGHT_CODE: string
   readonly QC_UPDATE_PUBLIC_KEY: string
 }

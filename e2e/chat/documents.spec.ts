@@ -99,6 +99,8 @@ test('files from disk are read, and their text goes out with the question', asyn
   const chooser = page.waitForEvent('filechooser')
   await page.getByRole('button', { name: '添加图片、文件或链接' }).click()
   await page.getByRole('menuitem', { name: '文件' }).click()
+  // On the page itself, a large workbook would stop everything.
+  const reader = page.waitForEvent('worker', worker => worker.url().includes('officeWorker'))
   await (await chooser).setFiles([
     { name: '人口.csv', mimeType: 'text/csv', buffer: GB18030_TABLE },
     { name: '报告.pdf', mimeType: 'application/pdf', buffer: pdfOf('The river rises in spring') },
@@ -108,6 +110,8 @@ test('files from disk are read, and their text goes out with the question', asyn
   for (const name of ['人口.csv', '报告.pdf', '合同.docx']) {
     await expect(waiting.getByRole('button', { name: `移除 ${name}` })).toBeVisible()
   }
+
+  await reader
 
   await textBox(page).fill('三份材料各说了什么？')
   await textBox(page).press('Enter')

@@ -25,9 +25,9 @@ export async function answerEnded(page: Page): Promise<void> {
   await expect(textBox(page)).toBeEditable()
 }
 
-/** The row of a conversation in the list; its name goes on with the time. */
+/** The row of a conversation in the list; its name ends with the time. */
 export const conversationRow = (page: Page, title: string): Locator =>
-  page.getByRole('button', { name: new RegExp(`^${title} \\d`) })
+  page.getByRole('button', { name: new RegExp(`^${title} .*\\d:\\d\\d$`) })
 
 export async function openConversation(page: Page, title: string): Promise<void> {
   await conversationRow(page, title).click()

@@ -35,7 +35,7 @@ test('a question is answered over the network, and the conversation is there aft
 })
 
 test('"stop" ends the answer here and on the server', async ({ page, baseURL }) => {
-  await answerSlowly(page, baseURL)
+  await answerSlowly(page, baseURL, 0.2)
   await openNewChat(page)
   await say(page, QUESTION)
   await expect(lastMessage(page)).toContainText('如果只有一天')
@@ -79,11 +79,43 @@ test('a question sent without a connection waits for one, and is asked once', as
   await expect(messages(page).getByRole('article')).toHaveCount(2)
 })
 
-test('a reload in the middle of the first answer gives the question back', async ({ page, baseURL }) => {
+test('an answer whose page was left is there on the way back, asked and paid once', async ({
+  page,
+  baseURL,
+}) => {
+  await page.context().addCookies([{ name: 'qc_lasting', value: '1', url: baseURL ?? '' }])
   await answerSlowly(page, baseURL)
+  const questions: string[] = []
+  page.on('request', request => {
+    if (request.url().endsWith('/chat/completions')) questions.push(request.url())
+  })
+  await openNewChat(page)
+  await say(page, QUESTION)
+  await expect(lastMessage(page)).toContainText('如果只有一天')
+  await page.goto('/#/wallet')
+  await expect(page.getByRole('heading', { name: '钱包' }).first()).toBeVisible()
+  await page.goto('/#/chat')
+  await expect(messages(page)).toContainText(QUESTION)
+  await expect(textBox(page)).toHaveValue('')
+  await page.reload()
+  await expect(lastMessage(page)).toContainText(ANSWER_END)
+  await answerEnded(page)
+  await expect(textBox(page)).toHaveValue('')
+  expect(questions).toHaveLength(1)
+})
+
+test('after a reload "stop" gives a question back of which the server kept nothing', async ({
+  page,
+  baseURL,
+}) => {
+  await answerSlowly(page, baseURL, 0.2)
   await openNewChat(page)
   await say(page, QUESTION)
   await expect(lastMessage(page)).toContainText('如果只有一天')
   await page.reload()
+  const stop = page.getByRole('button', { name: '停止生成' })
+  await expect(stop).toBeVisible()
+  await expect(textBox(page)).toHaveValue('')
+  await stop.click()
   await expect(textBox(page)).toHaveValue(QUESTION)
 })

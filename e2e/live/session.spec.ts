@@ -1,5 +1,5 @@
 import { ACCOUNTS, TEMPORARY_PASSWORD } from '../server/accounts'
-import { expect, signIn, test } from './fixtures'
+import { expect, expire, signIn, test } from './fixtures'
 
 test('a sign-in leads back to the wanted page, survives a reload and ends in every tab', async ({
   page,
@@ -23,6 +23,36 @@ test('a sign-in leads back to the wanted page, survives a reload and ends in eve
   await expect(page).toHaveURL(/#\/login/)
   await expect(secondTab).toHaveURL(/#\/login\?next=%2Fusage$/)
   await expect(secondTab.getByText('登录状态已过期')).toBeHidden()
+})
+
+test('after an expiry one sign-in brings every tab back to its page', async ({ page, context }) => {
+  await page.goto('/#/login')
+  await signIn(page)
+  await expect(page).toHaveURL(/#\/chat$/)
+  await expire(page, 'session')
+  const secondTab = await context.newPage()
+  await secondTab.goto('/#/usage')
+  await expect(secondTab).toHaveURL(/#\/login/)
+  await page.goto('/#/wallet')
+  await expect(page).toHaveURL(/#\/login/)
+  await signIn(page)
+  await expect(page).toHaveURL(/#\/wallet$/)
+  await expect(secondTab).toHaveURL(/#\/usage$/)
+})
+
+test('a sign-out after the access token ran out leaves nobody a way back in', async ({ page }) => {
+  await page.goto('/#/wallet')
+  await signIn(page)
+  await expect(page).toHaveURL(/#\/wallet$/)
+  await expire(page, 'access')
+  await page.getByRole('button', { name: '退出', exact: true }).click()
+  await page.getByRole('button', { name: '退出登录', exact: true }).click()
+  await expect(page).toHaveURL(/#\/login/)
+  const renewal = await page.request.post('/app/v1/auth/refresh', {
+    headers: { 'X-Qichuan-Session': 'cookie' },
+    data: {},
+  })
+  expect(renewal.status()).toBe(401)
 })
 
 test('an account with a temporary password gets a new one before anything else', async ({ page }) => {

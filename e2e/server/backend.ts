@@ -9,12 +9,15 @@ import { createMockQichuanApi } from '../../src/vNext/demo'
 import { deviceClock } from '../../src/vNext/demo/engine/clock'
 import { createDemoState } from '../../src/vNext/demo/state/create'
 import { roleOf, TEMPORARY_PASSWORD } from './accounts'
+import { withLastingAnswers } from './lastingAnswers'
 
 const APP_META_PATH = '/downloads/app-meta.json'
 const REFRESH_COOKIE = 'qc_refresh'
 const CASE_COOKIE = 'qc_case'
 /** How many times faster than the demo a backend is; read when its test first calls. */
 const SPEED_COOKIE = 'qc_speed'
+/** With it, answers go on after their connection was closed; read like the speed. */
+const LASTING_COOKIE = 'qc_lasting'
 /** Long enough to see a stream arrive, short enough for a test. */
 const SPEED = 20
 /** Tests call it to let the access token run out, or with `what=session` the whole sign-in. */
@@ -58,7 +61,8 @@ export function createApiServer(wrapApi = (api: QichuanApi) => api) {
   return (request: IncomingMessage, response: ServerResponse): Promise<void> => {
     const cookies = readCookies(request)
     const name = cookies.get(CASE_COOKIE) ?? 'shared'
-    const backend = backends.get(name) ?? openBackend(Number(cookies.get(SPEED_COOKIE) ?? SPEED), wrapApi)
+    const wrap = (api: QichuanApi) => wrapApi(cookies.has(LASTING_COOKIE) ? withLastingAnswers(api) : api)
+    const backend = backends.get(name) ?? openBackend(Number(cookies.get(SPEED_COOKIE) ?? SPEED), wrap)
     backends.set(name, backend)
     return serve(backend, request, response)
   }

@@ -2,7 +2,7 @@
 // Takes the two ports; without them it finds free ones. Its first line tells which, once both are served.
 import { readFile } from 'node:fs/promises'
 import { createServer } from 'node:http'
-import { extname, join, normalize } from 'node:path'
+import { extname, join, posix } from 'node:path'
 import { createServer as createVite } from 'vite'
 
 const [demoPort = 0, livePort = 0] = process.argv.slice(2).map(Number)
@@ -28,12 +28,16 @@ const vite = await createVite({
 const { isApiAddress, serveApi } = await vite.ssrLoadModule('/e2e/server/backend.ts')
 
 const files = folder => async (request, response) => {
-  const path = normalize(decodeURIComponent(new URL(request.url, 'http://localhost').pathname))
+  const headers = JSON.parse(await readFile(join(folder, 'security-headers.json'), 'utf8'))
+  const path = posix.normalize(decodeURIComponent(new URL(request.url, 'http://localhost').pathname))
   const file = join(folder, path.endsWith('/') ? `${path}index.html` : path)
   try {
     const content = await readFile(file)
     response
-      .writeHead(200, { 'Content-Type': TYPES[extname(file)] ?? 'application/octet-stream' })
+      .writeHead(200, {
+        ...(headers[path] ?? headers['*']),
+        'Content-Type': TYPES[extname(file)] ?? 'application/octet-stream',
+      })
       .end(content)
   } catch {
     response.writeHead(404).end()
@@ -48,7 +52,7 @@ const listen = (serve, port) =>
         response.destroy()
       })
     })
-    server.on('error', reject).listen(port, () => resolve(server.address().port))
+    server.on('error', reject).listen(port, 'localhost', () => resolve(server.address().port))
   })
 
 const liveFiles = files('.cache/live')

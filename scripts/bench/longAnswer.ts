@@ -1,10 +1,8 @@
-const LENGTH = 40_000
-
-/** An answer as models write them when asked for much, 40,000 characters long. */
-export function longAnswer(): string {
+/** An answer as models write them when asked for much. */
+export function longAnswer(length: number): string {
   let text = ''
-  for (let number = 1; text.length < LENGTH; number++) text += section(number)
-  return text.slice(0, LENGTH)
+  for (let number = 1; text.length < length; number++) text += section(number)
+  return text.slice(0, length)
 }
 
 const section = (number: number): string => `## ${number}. 海拔 ${number * 100} 米处的沸点

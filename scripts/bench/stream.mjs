@@ -7,25 +7,28 @@ export async function buildStreamPage(outDir) {
   await build({ logLevel: 'warn', build: { outDir, emptyOutDir: true, rollupOptions: { input: PAGE } } })
 }
 
-/**
- * Streams a long answer with code, tables and formulas in 1,000 pieces.
- * - streamGrowth: the last hundred pieces against the first hundred
- * - streamVsWhole: a late piece against rendering the whole text anew
- * - longestPieceMs: the longest that one piece kept the page busy
- */
+/** Streams long answers with code, tables and formulas in 1,000 pieces each, without the chat around them. */
 export async function measureStreaming(page, baseUrl) {
   await page.goto(new URL(PAGE, `${baseUrl.replace(/\/$/, '')}/`).href)
-  await page.waitForFunction(() => 'measureStreaming' in window)
-  const { streams, whole } = await page.evaluate(() => window.measureStreaming())
+  await page.waitForFunction(() => 'bench' in window)
+  const streams = await page.evaluate(() => window.bench.measure())
   // Of each piece the median: whatever else the machine does meanwhile hits one run, not most of them.
   const pieces = streams[0].map((_, piece) => median(streams.map(costs => costs[piece])))
-  const first = mean(pieces.slice(0, 100))
-  const last = mean(pieces.slice(-100))
+
+  const client = await page.context().newCDPSession(page)
+  const before = await usedMb(client)
+  await page.evaluate(() => window.bench.keepHugeAnswer())
   return {
-    streamGrowth: round(last / first),
-    streamVsWhole: round(last / median(whole)),
+    streamGrowth: round(mean(pieces.slice(-100)) / mean(pieces.slice(0, 100))),
     longestPieceMs: round(Math.max(...streams.flat())),
+    answerMb: round((await usedMb(client)) - before),
   }
+}
+
+async function usedMb(client) {
+  await client.send('HeapProfiler.collectGarbage')
+  const { usedSize } = await client.send('Runtime.getHeapUsage')
+  return usedSize / 1e6
 }
 
 const mean = values => values.reduce((sum, value) => sum + value, 0) / values.length

@@ -6,6 +6,7 @@ export const ACCOUNT_PAGES = {
   '/login': lazyPart(() => import('./signin/LoginPage'), 'LoginPage'),
   '/register': lazyPart(() => import('./signin/RegisterPage'), 'RegisterPage'),
   '/reset-password': lazyPart(() => import('./signin/ResetPasswordPage'), 'ResetPasswordPage'),
+  '/me': lazyPart(() => import('./me/MePage'), 'MePage'),
 } as const satisfies Partial<Record<RoutePath, PartSource<object>>>
 
 /** Shown in place of every page until the user has chosen a password of their own. */

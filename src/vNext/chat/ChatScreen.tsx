@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { useApi, useSession } from '../core/contexts'
+import { IS_DEMO } from '../core/settings'
 import type { ChatMode } from '../core/storage/keys'
 import { navigateTo } from '../shell/routing/route'
 import { useToast } from '../shell/ui'
@@ -7,6 +8,7 @@ import { LazyPart, lazyPart } from '../shell/ui/LazyPart'
 import { LazyPartOffline } from '../shell/ui/LazyPartOffline'
 import { browserClock, onPageReturn } from './controller/browserEnvironment'
 import { createChatController } from './controller/createChatController'
+import { ANSWER_PATIENCE_MS } from './rules/askedTurns'
 import { ChatContext, useChat } from './state/chatState'
 import { ChatView } from './view/ChatView'
 
@@ -27,6 +29,8 @@ function UserChat({ userId, mode }: { userId: string; mode: ChatMode }) {
       mode,
       clock: browserClock,
       toast,
+      // The demo answers nobody who has left.
+      answerPatienceMs: IS_DEMO ? 0 : ANSWER_PATIENCE_MS,
       openPage: navigateTo,
       isSignedIn: () => session.getUser()?.id === userId,
       onReturn: onPageReturn,

@@ -14,6 +14,8 @@ export const API_ERROR_CODES = {
   INVITE_CODE_INVALID: 'INVALID_INVITE',
   RECHARGE_CODE_INVALID: 'INVALID_RECHARGE_CODE',
   MODEL_UNAVAILABLE: 'MODEL_UNAVAILABLE',
+  /** The browser keeps nothing for this site, so that no sign-in can last. */
+  STORAGE_BLOCKED: 'DEVICE_STORAGE_BLOCKED',
   UNKNOWN: 'UNKNOWN',
 } as const
 
@@ -126,19 +128,22 @@ export function isNetworkFailure(value: unknown): boolean {
 const isAbort = (value: unknown): boolean =>
   typeof value === 'object' && value !== null && 'name' in value && value.name === 'AbortError'
 
+/** No answer, or one that is not the backend's own. */
+export function createNetworkError(): ApiError {
+  return createApiError({
+    code: API_ERROR_CODES.NETWORK,
+    message: translate('网络连接失败，若正在使用代理或加速器，可尝试切换节点或将本站设为直连后重试'),
+    retryable: true,
+  })
+}
+
 /** Any thrown value as an ApiError. An abort with a reason of its own is told by the signal that carried it. */
 export function toApiError(value: unknown, signal?: AbortSignal | null): ApiError {
   if (isApiError(value)) return value
   if (isAbort(value) || (signal?.aborted && value === signal.reason)) {
     return createApiError({ code: 'ABORTED', message: translate('请求已中止') })
   }
-  if (isNetworkFailure(value)) {
-    return createApiError({
-      code: API_ERROR_CODES.NETWORK,
-      message: translate('网络连接失败，若正在使用代理或加速器，可尝试切换节点或将本站设为直连后重试'),
-      retryable: true,
-    })
-  }
+  if (isNetworkFailure(value)) return createNetworkError()
   return createApiError({
     code: API_ERROR_CODES.UNKNOWN,
     message: value instanceof Error ? value.message : translate('发生未知错误'),

@@ -52,6 +52,14 @@ describe('API lines', () => {
     expect(record.value).toEqual(expected === A ? undefined : { base: expected, at: expect.any(Number) })
   })
 
+  it('does not take a hotel’s sign-in page for the backend', async () => {
+    const fetchFn: typeof fetch = async address =>
+      new Response(String(address).startsWith(B) ? '{}' : '<html>')
+    const lines = createApiLineManager({ lines: [A, B], storage: null, fetchFn })
+    await lines.probe('启动')
+    expect(lines.getActiveBase()).toBe(B)
+  })
+
   it('starts with the remembered line while it is still configured', () => {
     expect(network({ [A]: 1, [B]: 1 }, { base: `${B}/`, at: 1 }).lines.getActiveBase()).toBe(B)
     expect(network({ [A]: 1, [B]: 1 }, { base: C, at: 1 }).lines.getActiveBase()).toBe(A)
@@ -92,6 +100,6 @@ describe('API lines', () => {
 })
 
 it('reads the build setting of further lines', () => {
-  const setting = ` ${B}/ ,${A}, ftp://x, ${B},,${C}//`
-  expect(parseApiLines(setting, `${A}/`)).toEqual([B, C])
+  const setting = ` ${B}/ ,${A}, ftp://x, http://plain.example, ${B},,${C}//,http://localhost:81`
+  expect(parseApiLines(setting, `${A}/`)).toEqual([B, C, 'http://localhost:81'])
 })

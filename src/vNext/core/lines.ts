@@ -51,13 +51,22 @@ export function withoutTrailingSlashes(address: string): string {
   return address.replace(/\/+$/, '')
 }
 
-/** The further lines of the build setting: complete addresses, each once, without the base address. */
+const isLoopback = (host: string) => /^(?:localhost|127(?:\.\d+){3}|\[::1\])$/.test(host)
+
+/** A line carries passwords and conversations: only this very device may be asked in the clear. */
+function isSafeLine(line: string): boolean {
+  if (!URL.canParse(line)) return false
+  const { protocol, hostname } = new URL(line)
+  return protocol === 'https:' || (protocol === 'http:' && isLoopback(hostname))
+}
+
+/** The further lines of the build setting: safe addresses, each once, without the base address. */
 export function parseApiLines(setting: string, baseUrl: string): string[] {
   const base = withoutTrailingSlashes(baseUrl)
   const lines = setting
     .split(',')
     .map(line => withoutTrailingSlashes(line.trim()))
-    .filter(line => /^https?:\/\//.test(line) && line !== base)
+    .filter(line => isSafeLine(line) && line !== base)
   return [...new Set(lines)]
 }
 
@@ -89,10 +98,7 @@ export function createApiLineManager({
     const ok = await fetchFn(`${base}/downloads/app-meta.json`, {
       cache: 'no-store',
       signal: abort.signal,
-    }).then(
-      response => response.ok,
-      () => false,
-    )
+    }).then(isBackendAnswer, () => false)
     clearTimeout(timer)
     return { base, ok, ms: now() - startedAt }
   }
@@ -170,6 +176,12 @@ export function createApiLineManager({
     noteNetworkFailure,
     getState: () => ({ active, lines: [...lines], probing: probing !== null, lastProbeAt, lastResults }),
   }
+}
+
+/** A hotel's sign-in page answers every address too, and faster. */
+async function isBackendAnswer(response: Response): Promise<boolean> {
+  const answer: unknown = response.ok ? await response.json().catch(() => null) : null
+  return typeof answer === 'object' && answer !== null
 }
 
 function rememberedLine(storage: LineStorage | null, lines: readonly string[]): string | undefined {

@@ -17,6 +17,12 @@ export const BUILD_SETTINGS = {
   mirrorHost: import.meta.env.QC_MIRROR_HOST,
   /** Outside shop that sells recharge codes; empty hides it. */
   codeShopUrl: import.meta.env.QC_CODE_SHOP_URL,
+  /** Where the desktop tool CC Switch, which takes developer keys, can be downloaded; empty hides the link. */
+  ccSwitchUrl: import.meta.env.QC_CC_SWITCH_URL,
+  /** The benchmark site BenchLM, to which the model leaderboard links; empty hides the link. */
+  benchLmHost: import.meta.env.QC_BENCHLM_HOST,
+  /** Join code of the operator's own test app for iPhones. */
+  testFlightCode: import.meta.env.QC_TESTFLIGHT_CODE,
   /** Hex Ed25519 key that signs the phone shell's updates. */
   updatePublicKey: import.meta.env.QC_UPDATE_PUBLIC_KEY,
 } as const

@@ -76,9 +76,12 @@ export const UNTRANSLATED: readonly Untranslated[] = [
     reason: 'sent to the image model, which reads Chinese',
     texts: [
       '参考图中红色半透明高亮标记的是要修改的区域：只修改红色区域内的内容，红色区域外的一切保持原样，成图中不得残留任何红色标记痕迹。要做的修改：',
+      '按参考图生成',
     ],
   },
   { reason: 'names a file', texts: ['栖川-v'] },
+  { reason: 'brackets around names, the same in both languages', texts: ['「', '」'] },
+  { reason: 'tags, as authors write them', files: ['roleplay/hall/shelfCategories.ts'] },
   {
     reason: 'artwork: the names and seals on drawn covers',
     files: [
@@ -112,6 +115,7 @@ export const UNTRANSLATED: readonly Untranslated[] = [
     texts: ['[图片]', '栖川改图-', '聊天改图'],
   },
   { reason: 'an example of a placeholder in a template', texts: ['{{字数}}'] },
+  { reason: 'puts an address behind its words in a cell', texts: ['$1（$2）'] },
   {
     reason: 'the log is read by developers',
     texts: ['正文渲染管线加载失败，已降级纯文本：', '聊天正文：旧版本残留'],

@@ -7,8 +7,8 @@ import { chineseNumeral } from './tavern/chineseNumeral'
 const SHOWN_METERS = 4
 
 interface TavernChapterHeadingProps {
-  /** The number of the reply among all replies, from 0. */
-  readonly ordinal: number
+  /** The number of the reply among all replies, from 0; null while it is not known. */
+  readonly ordinal: number | null
   readonly board: Stateboard | null | undefined
 }
 
@@ -17,11 +17,11 @@ export function TavernChapterHeading({ ordinal, board }: TavernChapterHeadingPro
   const { lang, t } = useI18n()
   const parsed = parseStateBoard(board ?? {})
   const meters = firstStateBoardMeters(parsed, SHOWN_METERS)
-  const number = lang === 'zh' ? chineseNumeral(ordinal) : ordinal
+  const number = ordinal !== null && lang === 'zh' ? chineseNumeral(ordinal) : ordinal
   return (
     // biome-ignore lint/a11y/useSemanticElements: a heading element may not hold the figures
     <div className="qc-tav-chap" role="heading" aria-level={3}>
-      <b>{ordinal === 0 ? t('开场') : t('第 {n} 回', { n: number })}</b>
+      {number !== null && <b>{ordinal === 0 ? t('开场') : t('第 {n} 回', { n: number })}</b>}
       {parsed.scene && <span>{parsed.scene}</span>}
       <i aria-hidden="true" />
       {meters.length > 0 && (

@@ -1,5 +1,8 @@
 import type { RoutePath } from '../shell/routing/routeInfo'
-import type { PartSource } from '../shell/ui/LazyPart'
+import { lazyPart, type PartSource } from '../shell/ui/LazyPart'
 
 /** The pages of this wing, each a chunk of its own. */
-export const ROLEPLAY_PAGES = {} as const satisfies Partial<Record<RoutePath, PartSource<object>>>
+export const ROLEPLAY_PAGES = {
+  '/roles': lazyPart(() => import('./hall/RoleplayHallPage'), 'RoleplayHallPage'),
+  '/xuanxue': lazyPart(() => import('./divination/XuanxueHallPage'), 'XuanxueHallPage'),
+} as const satisfies Partial<Record<RoutePath, PartSource<object>>>

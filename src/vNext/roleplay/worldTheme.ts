@@ -8,3 +8,5 @@ export function setWorldTheme(world: World | null): void {
   if (world) document.documentElement.dataset.world = world
   else delete document.documentElement.dataset.world
 }
+
+export const hasWorldTheme = (): boolean => document.documentElement.dataset.world !== undefined

@@ -1,5 +1,8 @@
 import type { RoutePath } from '../shell/routing/routeInfo'
-import type { PartSource } from '../shell/ui/LazyPart'
+import { lazyPart, type PartSource } from '../shell/ui/LazyPart'
 
 /** The pages of this wing, each a chunk of its own. */
-export const STUDIO_PAGES = {} as const satisfies Partial<Record<RoutePath, PartSource<object>>>
+export const STUDIO_PAGES = {
+  '/images': lazyPart(() => import('./images/ImageStudioPage'), 'ImageStudioPage'),
+  '/videos': lazyPart(() => import('./videos/VideoStudioPage'), 'VideoStudioPage'),
+} as const satisfies Partial<Record<RoutePath, PartSource<object>>>

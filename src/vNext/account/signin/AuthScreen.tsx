@@ -4,8 +4,9 @@ import { isNativeApp } from '../../core/device/platform'
 import type { ApiError } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { BUILD_SETTINGS } from '../../core/settings'
+import { nextPathFromHash } from '../../shell/routing/route'
 import { AppLogo, Banner, BusyButton, River } from '../../shell/ui'
-import { authPageHref } from './authPageHref'
+import { ReplacingLink } from '../../shell/ui/ReplacingLink'
 import './signin.css'
 
 interface AuthScreenProps {
@@ -37,14 +38,15 @@ export function AuthScreen({ isInner, slogan, notice, onSubmit, children, foot }
   return (
     <div className="qc-auth">
       {isInner && (
-        <a
+        <ReplacingLink
           className="qc-iconbtn qc-auth-back"
-          href={authPageHref('/login')}
+          to="/login"
+          params={{ next: nextPathFromHash(window.location.hash) }}
           aria-label={t('返回登录')}
           title={t('返回登录')}
         >
           <ChevronLeft size={22} className="qc-icon" />
-        </a>
+        </ReplacingLink>
       )}
       {notice}
       <AuthBrand size={isInner ? 56 : 64} slogan={slogan} />
@@ -132,11 +134,15 @@ export function SubmitButton({ label, busyText, disabled }: SubmitButtonProps) {
 
 export function LegalLinks() {
   const { t } = useI18n()
-  const page = (file: string, title: string) => (
-    <a className="qc-link" href={`${BUILD_SETTINGS.publicHost}/${file}`} target="_blank" rel="noopener">
-      {t(title)}
-    </a>
-  )
+  const { publicHost } = BUILD_SETTINGS
+  const page = (file: string, title: string) =>
+    publicHost ? (
+      <a className="qc-link" href={`${publicHost}/${file}`} target="_blank" rel="noopener">
+        {t(title)}
+      </a>
+    ) : (
+      t(title)
+    )
   return (
     <>
       {page('terms.html', '《用户协议》')}

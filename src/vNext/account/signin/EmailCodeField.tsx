@@ -1,6 +1,7 @@
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { BusyButton, Field, TextInput } from '../../shell/ui'
 import { codeDigits } from './accountRules'
+import './emailCode.css'
 import type { EmailCode } from './useEmailCode'
 
 interface EmailCodeFieldProps {

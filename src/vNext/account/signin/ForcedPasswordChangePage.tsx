@@ -1,13 +1,11 @@
-import { useRef, useState } from 'react'
-import type { ChangePasswordInput, User } from '../../core/api/types'
+import { useState } from 'react'
+import type { ChangePasswordInput } from '../../core/api/types'
 import { useApi, useSession } from '../../core/contexts'
-import { toApiError } from '../../core/errors'
-import { markLogoutIntent } from '../../core/flags/sessionMarks'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { type IdempotentSubmission, reuseIdempotentAction } from '../../core/idempotency'
-import type { UserUpdateGuard } from '../../core/session/types'
-import { wipeUserLocalData } from '../../core/storage/wipe'
+import { useAction } from '../../shell/data/useAction'
+import { useSignOut } from '../../shell/data/useSignOut'
 import { AppLogo, BusyButton, Field, FieldError, PasswordInput, useToast } from '../../shell/ui'
+import { expectOwnRecord } from '../security/ownRecord'
 import { SubmitButton } from './AuthScreen'
 import { MIN_PASSWORD_LENGTH } from './accountRules'
 import './signin.css'
@@ -18,75 +16,41 @@ export function ForcedPasswordChangePage() {
   const api = useApi()
   const { user, store } = useSession()
   const toast = useToast()
+  const { signOut, isSigningOut } = useSignOut()
   const [temporary, setTemporary] = useState('')
   const [password, setPassword] = useState('')
   const [confirmation, setConfirmation] = useState('')
-  const [error, setError] = useState<string | null>(null)
-  const [busy, setBusy] = useState<'saving' | 'signing-out' | null>(null)
-  const submission = useRef<IdempotentSubmission<ChangePasswordInput> | null>(null)
+  const [fault, setFault] = useState<string | null>(null)
+
+  const save = useAction({
+    send: async (input: ChangePasswordInput, key) => {
+      const takeOver = expectOwnRecord(store)
+      if (!takeOver) throw new Error(t('登录状态已失效，请重新登录'))
+      const { revokedSessions: _, ...changed } = await api.auth.changePassword(input, key)
+      if (await takeOver(changed)) {
+        toast(t('新密码已生效'))
+        return
+      }
+      toast(t('新密码已生效，请用新密码重新登录'))
+      // Another account that has signed in meanwhile stays.
+      if (store.getUser()?.id === user?.id) signOut()
+    },
+    key: { name: 'force-change-password', life: 'unchanged' },
+    inline: true,
+  })
+  const isBusy = save.busy || isSigningOut
+  const error = fault ?? save.error?.message
 
   const edit = (set: (value: string) => void) => (value: string) => {
     set(value)
-    setError(null)
+    setFault(null)
+    save.clearError()
   }
-
-  const save = async () => {
-    if (busy) return
-    const fault = firstFault({ temporary, password, confirmation })
-    if (fault) {
-      setError(t(fault))
-      return
-    }
-    setBusy('saving')
-    setError(null)
-    try {
-      const guard = store.captureUserUpdateGuard()
-      if (!guard) {
-        setError(t('登录状态已失效，请重新登录'))
-        return
-      }
-      const input = { currentPassword: temporary, newPassword: password }
-      submission.current = reuseIdempotentAction(
-        submission.current,
-        'force-change-password',
-        JSON.stringify(input),
-        () => input,
-      )
-      const { revokedSessions: _, ...changed } = await api.auth.changePassword(
-        submission.current.input,
-        submission.current.action.key,
-      )
-      submission.current = null
-      if (await keepUser(changed, guard)) {
-        toast(t('新密码已生效'))
-      } else {
-        toast(t('新密码已生效，请用新密码重新登录'))
-        await signOut()
-      }
-    } catch (failure) {
-      setError(toApiError(failure).message)
-    } finally {
-      setBusy(null)
-    }
-  }
-
-  /** The session may have been refreshed meanwhile: a new guard then fits. */
-  const keepUser = async (changed: User, guard: UserUpdateGuard): Promise<boolean> => {
-    if (await store.updateUser(changed, guard)) return true
-    const newGuard = store.captureUserUpdateGuard()
-    return newGuard !== null && store.updateUser(changed, newGuard)
-  }
-
-  const signOut = async () => {
-    setBusy('signing-out')
-    markLogoutIntent()
-    try {
-      // The session of this device ends even when the backend cannot be told.
-      await api.auth.logout().catch(() => {})
-      wipeUserLocalData(user?.id)
-    } finally {
-      setBusy(null)
-    }
+  const submit = () => {
+    if (isBusy) return
+    const found = firstFault({ temporary, password, confirmation })
+    setFault(found && t(found))
+    if (!found) save.run({ currentPassword: temporary, newPassword: password })
   }
 
   return (
@@ -95,7 +59,7 @@ export function ForcedPasswordChangePage() {
       noValidate
       onSubmit={event => {
         event.preventDefault()
-        void save()
+        submit()
       }}
     >
       <header>
@@ -116,15 +80,15 @@ export function ForcedPasswordChangePage() {
       {error && <FieldError>{error}</FieldError>}
       <SubmitButton
         label={t('设置新密码')}
-        busyText={busy === 'saving' ? t('设置中…') : null}
-        disabled={busy !== null || !temporary || !password || !confirmation}
+        busyText={save.busy ? t('设置中…') : null}
+        disabled={isBusy || !temporary || !password || !confirmation}
       />
       <BusyButton
         small
         variant="text"
-        busy={busy === 'signing-out'}
+        busy={isSigningOut}
         busyText={t('退出中…')}
-        disabled={busy !== null}
+        disabled={isBusy}
         onClick={signOut}
       >
         {t('退出登录')}

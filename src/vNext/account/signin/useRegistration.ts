@@ -7,9 +7,9 @@ import { type IdempotentSubmission, reuseIdempotentAction } from '../../core/ide
 import { forgetRememberedAccount } from '../../core/session/account'
 import { IS_DEMO } from '../../core/settings'
 import { getDeviceId } from '../../shell/device/deviceIdentity'
+import { leaveSignIn } from '../../shell/routing/leaveSignIn'
 import { inviteCodeFromHash } from '../../shell/routing/route'
 import { isValidEmail } from './accountRules'
-import { leaveSignIn } from './authPageHref'
 import { type RegisterErrors, type RegisterForm, registerErrors, registerInput } from './registerForm'
 import { useEmailCode } from './useEmailCode'
 

@@ -26,6 +26,10 @@ interface ZipEntry {
   readonly offset: number
 }
 
+/** Whether a file begins as archives do; a table whose first column is "PK" does not. */
+export const isZipArchive = (bytes: Uint8Array): boolean =>
+  bytes[0] === 0x50 && bytes[1] === 0x4b && (bytes[2] ?? 0xff) < 9
+
 /** Refuses an office file that could unpack into gigabytes; reads its directory alone. */
 export function checkZipArchive(bytes: Uint8Array): void {
   readDirectory(bytes)

@@ -1,3 +1,5 @@
+import { equationsAsText } from './officeEquations'
+
 const ENTITIES: ReadonlyMap<string, string> = new Map([
   ['amp', '&'],
   ['lt', '<'],
@@ -17,7 +19,7 @@ export function decodeXmlEntities(text: string): string {
 
 /** The text of one slide, a line for each paragraph that has any. */
 export function slideXmlText(xml: string): string {
-  return xml
+  return equationsAsText(xml, 'a:t')
     .split('</a:p>')
     .map(paragraph => {
       const runs = paragraph.matchAll(/<a:t(?:\s[^<>]*)?>([^<]*)<\/a:t>/g)
@@ -46,7 +48,7 @@ export function wordXmlText(xml: string): string {
   let rows: string[] = []
   const depth = { 'w:tbl': 0, 'w:moveFrom': 0, 'mc:Fallback': 0 }
 
-  for (const [, run, character, closing, tag] of xml.matchAll(WORD_TOKENS)) {
+  for (const [, run, character, closing, tag] of equationsAsText(xml, 'w:t').matchAll(WORD_TOKENS)) {
     // Text that was moved away, and drawings repeated for older readers.
     const isHidden = depth['w:moveFrom'] > 0 || depth['mc:Fallback'] > 0
     if (tag === 'w:tbl' || tag === 'w:moveFrom' || tag === 'mc:Fallback') depth[tag] += closing ? -1 : 1

@@ -1,15 +1,13 @@
-import { utils, write } from '@e965/xlsx'
-import { strToU8, zipSync } from 'fflate'
+import { CFB, utils, write } from '@e965/xlsx'
+import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate'
 import { describe, expect, it } from 'vitest'
 import { checkZipArchive, unpackArchive } from './archive'
-import { decodeTextBytes } from './decodeText'
 import { canUploadDocumentFile, documentKind } from './documentKind'
 import { truncateExtractedText } from './extractedText'
 import { slideXmlText, wordXmlText } from './officeXml'
 import { readAttachmentFile } from './readAttachmentFile'
 
 const ARCHIVE_REFUSAL = '压缩文件结构异常或解压后过大，已停止读取'
-const GB18030_TEXT = new Uint8Array([0xc6, 0xdc, 0xb4, 0xa8]) // 栖川
 
 const textOf = async (name: string, ...parts: BlobPart[]) =>
   (await readAttachmentFile(new File(parts, name))).text
@@ -42,6 +40,15 @@ describe('readAttachmentFile', () => {
     await expect(textOf('a.docx', zip({ 'readme.txt': 'x' }))).rejects.toThrow(message)
   })
 
+  it('tells that a file has a password', async () => {
+    // Office programs put it into a container of the old formats.
+    const container = CFB.utils.cfb_new()
+    CFB.utils.cfb_add(container, 'EncryptedPackage', [1])
+    await expect(textOf('a.docx', CFB.write(container, { type: 'array' }))).rejects.toThrow(
+      '「a.docx」设有密码，请去掉密码后再上传',
+    )
+  })
+
   it('refuses a file over 10 MB unread', async () => {
     await expect(textOf('big.txt', new Uint8Array(10 * 1024 * 1024 + 1))).rejects.toThrow('超过 10 MB')
   })
@@ -68,6 +75,28 @@ describe('readAttachmentFile', () => {
     const several = { 一月: [['a', 0.5]], 空: [], 二月: [['他说"好"', null, 'b']] }
     expect(await textOf('a.xlsx', workbook(several))).toBe('# 一月\na,0.5\n\n# 二月\n"他说""好""",,b')
     expect(await textOf('a.xls', workbook(several, 'biff8'))).toContain('# 二月\n"他说""好""",,b')
+  })
+
+  it.each(['TABLE_NAME,b\n1,2', 'PK,b\n1,2', 'ID;b'])('takes the table "%s" for one', async text => {
+    expect(await textOf('a.csv', text)).toBe(text.replace(';', ','))
+  })
+
+  it('reads as much of a large workbook as is kept, and all of a smaller one', async () => {
+    const rows = (count: number, text: string) => Array.from({ length: count }, (_, row) => [row, text])
+    const short = await textOf('a.xlsx', workbook({ 甲: rows(3000, '字'), 乙: [['完']] }))
+    expect(short).toMatch(/\n2999,字\n\n# 乙\n完$/)
+    const long = rows(10_001, '字'.repeat(60))
+    const text = await textOf('a.xlsx', workbook({ 甲: long.slice(1), 乙: [['完']] }))
+    expect(text).toHaveLength(200_000)
+    await expect(textOf('a.xlsx', workbook({ 甲: long }))).rejects.toThrow('超过 10000 行')
+  })
+
+  it('reads emoji that other programs write as numbers', async () => {
+    const parts = unzipSync(workbook({ 甲: [['x#y']] }))
+    const numbered = Object.entries(parts).map(([path, part]) => {
+      return [path, strToU8(strFromU8(part).replace('x#y', '&#128512;&#x1F600;'))]
+    })
+    expect(await textOf('a.xlsx', new Uint8Array(zipSync(Object.fromEntries(numbered))))).toBe('😀😀')
   })
 
   it('reads ten thousand rows and no more', async () => {
@@ -130,15 +159,6 @@ describe('office archives', () => {
     const bomb = zipSync({ 'xl/workbook.xml': new Uint8Array(2 * MB) })
     await expect(textOf('a.xls', new Uint8Array(bomb))).rejects.toThrow(ARCHIVE_REFUSAL)
   })
-})
-
-it.each([
-  [new TextEncoder().encode('\ufeff栖川'), 'utf-8'],
-  [GB18030_TEXT, 'gb18030'],
-  [new Uint8Array([0xff, 0xfe, 0x16, 0x68, 0xdd, 0x5d]), 'utf-16'],
-  [new Uint8Array([0xfe, 0xff, 0x68, 0x16, 0x5d, 0xdd]), 'utf-16'],
-])('decodes text without its byte-order mark: %j is %s', (bytes, encoding) => {
-  expect(decodeTextBytes(bytes)).toEqual({ text: '栖川', encoding })
 })
 
 it('decodes the entities of a slide once', () => {

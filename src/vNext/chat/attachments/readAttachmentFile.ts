@@ -1,8 +1,8 @@
 import type { AttachmentFile } from '../../core/api/types'
 import { translate } from '../../core/i18n/translate'
+import { readTextFile } from '../../shell/device/decodeText'
 import { checkZipArchive } from './archive'
-import { readTextFile } from './decodeText'
-import { DocumentGuardError } from './documentGuard'
+import { DocumentGuardError, passwordError } from './documentGuard'
 import {
   type DocumentKind,
   documentKind,
@@ -11,16 +11,6 @@ import {
   MAX_DOC_BYTES,
 } from './documentKind'
 import { truncateExtractedText } from './extractedText'
-
-type Extract = (bytes: Uint8Array) => Promise<string>
-
-// Each reader is fetched when the first document of its kind is picked.
-const READERS: Readonly<Record<Exclude<DocumentKind, 'text' | 'unsupported'>, () => Promise<Extract>>> = {
-  pdf: async () => (await import('./readPdf')).extractPdfText,
-  docx: async () => (await import('./readWord')).extractDocxText,
-  sheet: async () => (await import('./readSheets')).extractSheetText,
-  pptx: async () => (await import('./readSlides')).extractSlidesText,
-}
 
 /** The text of a picked document; fails with a message for the user. */
 export async function readAttachmentFile(file: File): Promise<AttachmentFile> {
@@ -31,8 +21,11 @@ export async function readAttachmentFile(file: File): Promise<AttachmentFile> {
     throw new Error(translate('「{name}」超过 10 MB，无法安全读取', { name }))
   }
   const text = await extractText(file, kind).catch(error => {
-    if (error instanceof DocumentGuardError) throw error
-    throw new Error(translate('读取「{name}」失败，请换一个文件试试', { name }), { cause: error })
+    const message =
+      error instanceof DocumentGuardError
+        ? translate(error.message, { name, ...error.values })
+        : translate('读取「{name}」失败，请换一个文件试试', { name })
+    throw new Error(message, { cause: error })
   })
   if (!text) throw new Error(translate('「{name}」没有可提取的文字', { name }))
   return { name, type: file.type || kind, text: truncateExtractedText(text) }
@@ -41,9 +34,16 @@ export async function readAttachmentFile(file: File): Promise<AttachmentFile> {
 async function extractText(file: File, kind: Exclude<DocumentKind, 'unsupported'>): Promise<string> {
   if (kind === 'text') return readTextFile(file)
   const bytes = new Uint8Array(await file.arrayBuffer())
+  if (isEncryptedOffice(bytes)) throw passwordError()
   if (isOfficeDocument(file.name)) checkZipArchive(bytes)
-  const extract = await READERS[kind]()
-  return extract(bytes)
+  if (kind === 'pdf') return (await import('./readPdf')).extractPdfText(bytes)
+  return (await import('./readOffice')).extractOfficeText(kind, bytes)
+}
+
+/** With a password, office programs put the file into a container of the old formats, under this name. */
+function isEncryptedOffice(bytes: Uint8Array): boolean {
+  if (bytes[0] !== 0xd0 || bytes[1] !== 0xcf) return false
+  return new TextDecoder('utf-16le').decode(bytes).includes('EncryptedPackage')
 }
 
 function unsupportedMessage(ext: string): string {

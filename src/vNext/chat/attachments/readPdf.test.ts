@@ -48,3 +48,11 @@ it('reads Chinese pages', { timeout: 30_000 }, async () => {
   // 栖川 and 中文 in GBK.
   expect(await extractPdfText(chinesePdf('c6dcb4a8', 'd6d0cec4'))).toBe('栖川\n\n中文')
 })
+
+it('tells that a file has a password', async () => {
+  const mark = 'ab'.repeat(32)
+  const lock = `/ID[<00><00>]/Encrypt<</Filter/Standard/V 1/R 2/P -4/O<${mark}>/U<${mark}>>>`
+  const plain = new TextDecoder().decode(chinesePdf('c6dc'))
+  const locked = new TextEncoder().encode(plain.replace('trailer<<', `trailer<<${lock}`))
+  await expect(extractPdfText(locked)).rejects.toThrow('设有密码')
+})

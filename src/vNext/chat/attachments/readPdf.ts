@@ -1,4 +1,5 @@
 import workerUrl from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url'
+import { passwordError } from './documentGuard'
 import { MAX_EXTRACTED_CHARS } from './extractedText'
 
 const MAX_PDF_PAGES = 500
@@ -44,6 +45,8 @@ export async function extractPdfText(bytes: Uint8Array): Promise<string> {
       if (length > MAX_EXTRACTED_CHARS) break
     }
     return pages.join('\n\n').trim()
+  } catch (error) {
+    throw error instanceof Error && error.name === 'PasswordException' ? passwordError() : error
   } finally {
     await opening.destroy()
   }

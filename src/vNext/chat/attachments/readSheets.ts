@@ -1,66 +1,125 @@
-import type { CellObject, WorkSheet } from '@e965/xlsx'
-import { translate } from '../../core/i18n/translate'
-import { unpackArchive } from './archive'
-import { decodeTextBytes } from './decodeText'
-import { DocumentGuardError } from './documentGuard'
+import { type CellObject, read, utils, type WorkBook, type WorkSheet } from '@e965/xlsx'
+import { decodeTextBytes } from '../../shell/device/decodeText'
+import { isZipArchive, unpackArchive } from './archive'
+import { indexOfText, lastIndexOfText } from './byteSearch'
+import { DocumentGuardError, passwordError } from './documentGuard'
 import { MAX_EXTRACTED_CHARS } from './extractedText'
+import { decodeXmlEntities } from './officeXml'
 
 const MAX_SHEETS = 100
 const MAX_SHEET_ROWS = 10_000
+/** One more than allowed, so that a sheet beyond the limit is noticed. */
+const ALL_ROWS = MAX_SHEET_ROWS + 1
+/** A large workbook holds many times the text that is kept: its first rows mostly do. */
+const ROWS_TO_TRY = [400, 2000, ALL_ROWS] as const
 
-type SheetReader = typeof import('@e965/xlsx')
+const ROW_END = '</row>'
+
+const textOf = (bytes: Uint8Array): string => new TextDecoder().decode(bytes)
+const bytesOf = (text: string): Uint8Array => new TextEncoder().encode(text)
+
+const OPTIONS = {
+  sheetRows: ALL_ROWS,
+  dense: true,
+  cellHTML: false,
+  cellFormula: false,
+  // A plain date would read "1/5/24", which could be May.
+  dateNF: 'yyyy-mm-dd',
+} as const
 
 export async function extractSheetText(bytes: Uint8Array): Promise<string> {
-  const reader = await import('@e965/xlsx')
-  const workbook = await openWorkbook(reader, bytes)
-  const names = workbook.SheetNames
+  if (!isZipArchive(bytes)) return workbookText(openOtherWorkbook(bytes), ALL_ROWS) ?? ''
+
+  const parts = await unpackArchive(bytes, path => !/^xl\/(media|embeddings|pivotCache)\//.test(path))
+  for (const rows of ROWS_TO_TRY) {
+    const text = workbookText(await openParts(parts, rows), rows)
+    if (text !== null) return text
+  }
+  return ''
+}
+
+function openOtherWorkbook(bytes: Uint8Array): WorkBook {
+  if ([0xd0, 0xcf, 0x11, 0xe0].every((byte, index) => bytes[index] === byte)) {
+    try {
+      return read(bytes, { ...OPTIONS, type: 'array' })
+    } catch (error) {
+      // The reader has no code for it.
+      throw error instanceof Error && /password/i.test(error.message) ? passwordError() : error
+    }
+  }
+  // The reader takes text without a byte-order mark for Western, and a first column "TABLE_NAME" or "ID" for an
+  // old format that begins so. `raw` keeps "007" and dates as written.
+  const text = decodeTextBytes(bytes).text.replace(/^(?:TABL|ID)[^",;|\t\r\n]*/, '"$&"')
+  return read(text, { ...OPTIONS, type: 'string', raw: true })
+}
+
+/** Unpacked under guard and packed again without compression: the reader itself would unpack anything. */
+async function openParts(parts: ReadonlyMap<string, Uint8Array>, rows: number): Promise<WorkBook> {
+  const { zipSync } = await import('fflate')
+  const files = Array.from(parts, ([path, content]) => {
+    if (path === 'xl/sharedStrings.xml') return [path, withCharacters(content)]
+    const isSheet = /^xl\/worksheets\/[^/]+\.xml$/.test(path)
+    return [path, isSheet ? withCharacters(firstRows(content, rows)) : content]
+  })
+  return read(zipSync(Object.fromEntries(files), { level: 0 }), { ...OPTIONS, type: 'array' })
+}
+
+/** The reader knows no characters beyond 65,535 by their number, such as emoji. */
+function withCharacters(xml: Uint8Array): Uint8Array {
+  if (indexOfText(xml, '&#') < 0) return xml
+  return bytesOf(textOf(xml).replace(/&#(x[\da-f]{5,6}|\d{5,7});/gi, decodeXmlEntities))
+}
+
+/**
+ * A sheet with its first rows alone, and its last one without cells, which still tells the height. Works on
+ * bytes, because most of a large sheet is never needed as text.
+ */
+function firstRows(xml: Uint8Array, count: number): Uint8Array {
+  let cut = 0
+  for (let row = 0; row < count; row++) {
+    const end = indexOfText(xml, ROW_END, cut)
+    if (end < 0) return xml
+    cut = end + ROW_END.length
+  }
+  const end = lastIndexOfText(xml, '</sheetData>')
+  const last = lastIndexOfText(xml, '<row', end)
+  if (last < cut) return xml
+  const rows = textOf(xml.subarray(0, cut))
+  const claimed = Number(/<dimension\s[^<>]*:[A-Z]+(\d+)"/.exec(rows)?.[1] ?? 0)
+  const numbered = Number(/^<row\s[^<>]*?\br="(\d+)"/.exec(textOf(xml.subarray(last, end)))?.[1] ?? 0)
+  // Some programs claim less than they write.
+  const height = Math.min(ALL_ROWS, Math.max(count + 1, claimed > count ? claimed : numbered))
+  return bytesOf(
+    `${rows.replace(/<dimension\s[^<>]*>/, '')}<row r="${height}">${ROW_END}${textOf(xml.subarray(end))}`,
+  )
+}
+
+/** The text that is kept of a workbook; null where these rows of its sheets are not enough for it. */
+function workbookText({ SheetNames: names, Sheets }: WorkBook, rows: number): string | null {
   if (names.length > MAX_SHEETS) throw new DocumentGuardError()
   const sheets = names.flatMap(name => {
-    const sheet = workbook.Sheets[name]
-    return sheet ? [{ name, sheet }] : []
+    const sheet = Sheets[name]
+    if (!sheet) return []
+    const height = utils.decode_range(String(sheet['!fullref'] ?? sheet['!ref'] ?? 'A1')).e.r + 1
+    return [{ name, sheet, height }]
   })
-  for (const { name, sheet } of sheets) {
-    const range = String(sheet['!fullref'] ?? sheet['!ref'] ?? 'A1')
-    if (reader.utils.decode_range(range).e.r >= MAX_SHEET_ROWS) {
-      const message = '工作表「{name}」超过 {n} 行，请拆分文件后再上传'
-      throw new DocumentGuardError(translate(message, { name, n: MAX_SHEET_ROWS }))
-    }
+  const tooLong = sheets.find(({ height }) => height > MAX_SHEET_ROWS)
+  if (tooLong) {
+    const values = { name: tooLong.name, n: MAX_SHEET_ROWS }
+    throw new DocumentGuardError('工作表「{name}」超过 {n} 行，请拆分文件后再上传', values)
   }
 
   const texts: string[] = []
   let length = 0
-  for (const { name, sheet } of sheets) {
+  for (const { name, sheet, height } of sheets) {
     const text = sheetCsv(sheet)
-    if (!text.trim()) continue
-    texts.push(names.length > 1 ? `# ${name}\n${text}` : text)
     length += text.length
+    if (text.trim()) texts.push(names.length > 1 ? `# ${name}\n${text}` : text)
     if (length > MAX_EXTRACTED_CHARS) break
+    if (height > rows) return null
   }
   return texts.join('\n\n').trim()
 }
-
-async function openWorkbook(reader: SheetReader, bytes: Uint8Array) {
-  const options = {
-    sheetRows: MAX_SHEET_ROWS + 1,
-    dense: true,
-    cellHTML: false,
-    cellFormula: false,
-    // A plain date would read "1/5/24", which could be May.
-    dateNF: 'yyyy-mm-dd',
-  } as const
-  if (startsWith(bytes, [0x50, 0x4b])) {
-    // Unpacked under guard and packed again without compression: the reader itself would unpack anything.
-    const { zipSync } = await import('fflate')
-    const parts = Object.fromEntries(await unpackArchive(bytes))
-    return reader.read(zipSync(parts, { level: 0 }), { ...options, type: 'array' })
-  }
-  if (startsWith(bytes, [0xd0, 0xcf, 0x11, 0xe0])) return reader.read(bytes, { ...options, type: 'array' })
-  // The reader takes text without a byte-order mark for Western; `raw` keeps "007" and dates as written.
-  return reader.read(decodeTextBytes(bytes).text, { ...options, type: 'string', raw: true })
-}
-
-const startsWith = (bytes: Uint8Array, signature: readonly number[]): boolean =>
-  signature.every((byte, index) => bytes[index] === byte)
 
 /**
  * Rows as lines of comma-separated cells. Walks the cells that exist: a sheet can claim sixteen thousand

@@ -2,7 +2,7 @@ import { useI18n } from '../../core/i18n/LanguageProvider'
 import { formatGroupedNumber } from '../../shell/format'
 import { DOC_REWRITE_THRESHOLD_CHARS } from '../rules/chatDefaults'
 import { useComposerState } from './composerContext'
-import type { ComposerState } from './composerShelf'
+import type { ComposerState } from './composerMemory'
 
 const longestDoc = ({ docs, retryDraft }: ComposerState): number =>
   Math.max(0, ...docs.map(({ chars }) => chars), ...(retryDraft?.files.map(({ item }) => item.chars) ?? []))

@@ -2,6 +2,7 @@
 import { act } from 'react'
 import { afterEach, expect, it, vi } from 'vitest'
 import { beginBusy, endBusy } from '../../core/flags/busy'
+import { forgetUserMemory } from '../../core/userMemory'
 import { openTestPart } from '../../testing/openTestPart'
 import { ChatPageContext, createChatPage } from '../state/chatPage'
 import { ChatContext, type ChatController, type SendOutcome } from '../state/chatState'
@@ -9,7 +10,10 @@ import { conversation, fakeChat, model } from '../testing/fakeChat'
 import { Composer } from './Composer'
 import { ComposerProvider } from './ComposerProvider'
 
-afterEach(() => vi.unstubAllGlobals())
+afterEach(() => {
+  forgetUserMemory()
+  vi.unstubAllGlobals()
+})
 
 async function open(chat: ChatController) {
   const { element, type, press } = await openTestPart(

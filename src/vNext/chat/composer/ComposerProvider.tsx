@@ -4,10 +4,11 @@ import { useToast } from '../../shell/ui'
 import { ChatContext } from '../state/chatState'
 import { createChatBackground } from './chatBackground'
 import { ComposerContext, type ComposerContextValue } from './composerContext'
+import { composerMemoryOf } from './composerMemory'
 import { createComposer } from './createComposer'
 
 /**
- * Holds the composers of all conversations for as long as the chat page stays. It wraps the whole page:
+ * The composers of all conversations, as the user left them. It wraps the whole page:
  * suggestion chips, story options and message actions write and send through `useComposer()`.
  */
 export function ComposerProvider({ children }: { children: ReactNode }) {
@@ -17,7 +18,7 @@ export function ComposerProvider({ children }: { children: ReactNode }) {
   const toast = useToast()
   const userId = useSession().user?.id ?? null
   const [value] = useState<ComposerContextValue>(() => {
-    const composer = createComposer({ api, chat, toast })
+    const composer = createComposer({ api, chat, toast }, composerMemoryOf(userId))
     return { composer, background: createChatBackground(composer) }
   })
 

@@ -4,9 +4,7 @@ import type { Preset } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { Button, Chip, Field, isComposing, Sheet, TextInput } from '../../shell/ui'
 import './quickCommandSheet.css'
-import { fillTemplate, templateVariables } from '../rules/quickCommands'
-
-type Values = Readonly<Record<string, string>>
+import { fillTemplate, type TemplateValues, templateValue, templateVariables } from '../rules/quickCommands'
 
 export interface QuickCommandSheetProps {
   readonly open: boolean
@@ -14,7 +12,7 @@ export interface QuickCommandSheetProps {
   readonly mode: 'insert' | 'apply'
   readonly commands: readonly Preset[]
   readonly onClose: () => void
-  readonly onPick: (command: Preset, values: Values) => void
+  readonly onPick: (command: Preset, values: TemplateValues) => void
   readonly onManage?: (() => void) | undefined
   /** Its form opens at once. */
   readonly initialCommand?: Preset | null | undefined
@@ -22,7 +20,7 @@ export interface QuickCommandSheetProps {
 
 interface Choice {
   readonly command: Preset | null
-  readonly values: Values
+  readonly values: TemplateValues
 }
 
 const NOTHING_CHOSEN: Choice = { command: null, values: {} }
@@ -87,9 +85,9 @@ export function QuickCommandSheet(props: QuickCommandSheetProps) {
 
 interface CommandFormProps {
   readonly command: Preset
-  readonly values: Values
+  readonly values: TemplateValues
   readonly confirmText: string
-  readonly onChange: (values: Values) => void
+  readonly onChange: (values: TemplateValues) => void
   readonly onBack: () => void
   readonly onConfirm: () => void
 }
@@ -97,7 +95,7 @@ interface CommandFormProps {
 function CommandForm({ command, values, confirmText, onChange, onBack, onConfirm }: CommandFormProps) {
   const { t } = useI18n()
   const names = templateVariables(command.body)
-  const isComplete = names.every(name => values[name]?.trim())
+  const isComplete = names.every(name => templateValue(values, name).trim())
   const onKeyDown = (event: KeyboardEvent) => {
     if (event.key !== 'Enter' || isComposing(event)) return
     event.preventDefault()
@@ -112,7 +110,7 @@ function CommandForm({ command, values, confirmText, onChange, onBack, onConfirm
         <Field key={name} label={name}>
           <TextInput
             autoFocus={index === 0}
-            value={values[name] ?? ''}
+            value={templateValue(values, name)}
             onChange={value => onChange({ ...values, [name]: value })}
             onKeyDown={onKeyDown}
           />

@@ -18,10 +18,10 @@ export interface ChatBackground {
 }
 
 export function createChatBackground(composer: Composer): ChatBackground {
-  const { chat, toast, slots } = composer
+  const { chat, toast, memory } = composer
   const store = createStore<{ readonly url: string | null }>(() => ({ url: null }))
-  // A new chat has nowhere to store its picture yet; kept here, it also survives a first message that failed.
-  const ofNewChats = new Map<string, string>()
+  // Kept beside the composers, it also survives a first message that failed.
+  const { slots, newChatBackgrounds: ofNewChats } = memory
   let conversationId: string | null = null
   let userId: string | null = null
 
@@ -46,7 +46,6 @@ export function createChatBackground(composer: Composer): ChatBackground {
   return {
     store,
     open(nextUserId) {
-      if (userId !== nextUserId) ofNewChats.clear()
       userId = nextUserId
       conversationId = openId()
       const stored = userId && conversationId && deviceStorage.get(chatBackgroundKey(userId, conversationId))

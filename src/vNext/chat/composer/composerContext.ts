@@ -1,7 +1,7 @@
 import { createContext, useContext } from 'react'
 import { useStore } from 'zustand'
 import type { ChatBackground } from './chatBackground'
-import type { ComposerState } from './composerShelf'
+import type { ComposerState } from './composerMemory'
 import type { Composer } from './createComposer'
 
 export interface ComposerContextValue {

@@ -1,37 +1,24 @@
-import { createStore, type StoreApi } from 'zustand/vanilla'
+import type { StoreApi } from 'zustand/vanilla'
 import type { QichuanApi } from '../../core/api/QichuanApi'
-import type { ChatItem } from '../../core/api/types'
 import type { ShowToast } from '../../shell/ui'
+import { readAsked } from '../rules/askedTurns'
 import { dropUnsent, findUndelivered, moveUnsent, readUnsent } from '../rules/unsentQuestions'
 import type { ChatController } from '../state/chatState'
+import type { ComposerMemory, ComposerState } from './composerMemory'
 import {
   bindSlot,
   type ComposerOrigin,
   classifyOrigin,
   composerKey,
   conversationOfKey,
-  createSlotMap,
   isNewComposerSlot,
   isSlotBound,
   newComposerSlot,
   type ResultPlace,
-  type SlotMap,
   unbindSlot,
 } from './composerSlots'
 import { appendLineToDraft, type ComposerSnapshot, EMPTY_SNAPSHOT } from './composerState'
 import { readChatDraft, writeChatDraft } from './drafts'
-
-export interface ComposerState extends ComposerSnapshot {
-  /** From the press of "send" until the whole turn is over. */
-  readonly handingOver: boolean
-  /** The failed question that waits for leave to replace the draft. */
-  readonly replacement: ChatItem | null
-  /** The platform has no web search: found out by an answer, for as long as the page stays. */
-  readonly searchClosed: boolean
-  /** Sends in a row with a thinking effort of the user's own, and with a forced web search. */
-  readonly effortStreak: number
-  readonly searchStreak: number
-}
 
 export interface ComposerTools {
   readonly api: QichuanApi
@@ -42,7 +29,9 @@ export interface ComposerTools {
 /** Keeps a composer for each conversation and shows the one that is open. */
 export interface ComposerShelf extends ComposerTools {
   readonly store: StoreApi<ComposerState>
-  readonly slots: SlotMap
+  readonly memory: ComposerMemory
+  /** False once the chat page is left, whatever still runs. */
+  isOpen(): boolean
   /** Follows the chat for this user; answers the way to stop. */
   open(userId: string | null): () => void
   /** Looks again which conversation is open. */
@@ -57,38 +46,23 @@ export interface ComposerShelf extends ComposerTools {
   applyOrStash(started: ComposerOrigin, change: (held: ComposerSnapshot) => ComposerSnapshot): ResultPlace
 }
 
-export function createComposerShelf(tools: ComposerTools): ComposerShelf {
+export function createComposerShelf(tools: ComposerTools, memory: ComposerMemory): ComposerShelf {
   const { chat } = tools
-  const slots = createSlotMap()
-  const snapshots = new Map<string, ComposerSnapshot>()
+  const { store, slots, snapshots } = memory
   const leaveListeners = new Set<() => void>()
 
-  let newSlot = newComposerSlot()
-  let key = newSlot
-  let userId: string | null = null
-  let generation = 0
-  let conversationId: string | null = null
+  let isOpen = false
   /** The last visit for which unsent questions were looked for; 0 before the chat has its start data. */
   let visit = 0
 
-  const store = createStore<ComposerState>(() => ({
-    ...EMPTY_SNAPSHOT,
-    handingOver: false,
-    replacement: null,
-    searchClosed: false,
-    effortStreak: 0,
-    searchStreak: 0,
-  }))
   const { getState: held, setState: set } = store
 
-  const origin = (): ComposerOrigin => ({ key, userId, generation })
+  const origin = (): ComposerOrigin => {
+    const { key, userId, generation } = memory
+    return { key, userId, generation }
+  }
   const leave = () => {
     for (const listener of [...leaveListeners]) listener()
-  }
-
-  // Whatever changes the draft, the tab's copy follows at once: a reload may come at any moment.
-  const keepDraft = (state: ComposerSnapshot, previous: ComposerSnapshot) => {
-    if (state.draft !== previous.draft) writeChatDraft(userId, conversationId, state.draft)
   }
 
   function applyOrStash(
@@ -102,7 +76,7 @@ export function createComposerShelf(tools: ComposerTools): ComposerShelf {
       const after = change(before)
       snapshots.set(started.key, after)
       if (after.draft !== before.draft) {
-        writeChatDraft(userId, conversationOfKey(slots, started.key), after.draft)
+        writeChatDraft(memory.userId, conversationOfKey(slots, started.key), after.draft)
       }
     }
     return place
@@ -110,28 +84,31 @@ export function createComposerShelf(tools: ComposerTools): ComposerShelf {
 
   function switchComposerSnapshot(next: string): void {
     leave()
-    snapshots.set(key, snapshotOf(held()))
-    key = next
+    snapshots.set(memory.key, snapshotOf(held()))
+    memory.key = next
     const shown = snapshots.get(next) ?? EMPTY_SNAPSHOT
     // Read before the blank draft is written over it.
-    const draft = shown.draft.trim() ? shown.draft : readChatDraft(userId, conversationId)
+    const draft = shown.draft.trim() ? shown.draft : readChatDraft(memory.userId, memory.conversationId)
     const webSearch = held().searchClosed ? 'off' : shown.webSearch
     set({ ...shown, draft, webSearch, replacement: null })
   }
 
   function follow(): void {
-    const { conversation, newChatConversation, visit: currentVisit } = chat.store.getState()
+    const { conversation, newChatConversation, visit: currentVisit, loading } = chat.store.getState()
     const { handingOver, draft } = held()
-    const previousId = conversationId
-    conversationId = conversation?.id ?? null
+    const { key, userId, conversationId: previousId } = memory
+    const conversationId = conversation?.id ?? null
+    memory.conversationId = conversationId
 
     if (newChatConversation?.rolledBack) unbindSlot(slots, newChatConversation.id)
     else if (newChatConversation && isNewComposerSlot(key)) bindSlot(slots, newChatConversation.id, key)
     // While a message is on its way nobody switches: a conversation that appears was made by the message.
     if (handingOver && conversationId && isNewComposerSlot(key)) bindSlot(slots, conversationId, key)
-    if (!handingOver && !conversationId && isSlotBound(slots, newSlot)) newSlot = newComposerSlot()
+    if (!handingOver && !conversationId && isSlotBound(slots, memory.newSlot)) {
+      memory.newSlot = newComposerSlot()
+    }
 
-    const next = composerKey(slots, conversationId, newSlot)
+    const next = composerKey(slots, conversationId, memory.newSlot)
     if (next !== key) switchComposerSnapshot(next)
     else if (conversationId !== previousId) {
       // A new chat has become a conversation, or is one no more: what was typed moves along.
@@ -139,7 +116,7 @@ export function createComposerShelf(tools: ComposerTools): ComposerShelf {
       writeChatDraft(userId, conversationId, draft)
       moveUnsent(userId, previousId, conversationId)
     }
-    if (currentVisit !== visit && !handingOver) {
+    if (currentVisit !== visit && !handingOver && !loading) {
       if (visit === 0 && conversationId === null) followLostConversation(previousId)
       visit = currentVisit
       void takeBackUnsent()
@@ -149,6 +126,7 @@ export function createComposerShelf(tools: ComposerTools): ComposerShelf {
   /** The conversation of the last visit is gone from the server: what was written in it goes on in a new chat. */
   function followLostConversation(shownId: string | null): void {
     const { conversations } = chat.store.getState()
+    const { userId } = memory
     const isLost = (id: string | null) => id !== null && !conversations.some(other => other.id === id)
     for (const { conversationId: id } of readUnsent(userId)) if (isLost(id)) moveUnsent(userId, id, null)
     const typed = isLost(shownId) && readChatDraft(userId, shownId)
@@ -160,7 +138,12 @@ export function createComposerShelf(tools: ComposerTools): ComposerShelf {
   /** Questions that the page no longer shows, and that the server never got, come back to their composer. */
   async function takeBackUnsent(): Promise<void> {
     const started = origin()
-    const unsent = readUnsent(userId).filter(question => question.conversationId === conversationId)
+    const { userId, conversationId } = memory
+    // The server has it and may still answer: the chat looks for the answer, and says when there is none.
+    const asked = conversationId && readAsked(userId, conversationId)?.text.trim()
+    const unsent = readUnsent(userId).filter(
+      question => question.conversationId === conversationId && question.text.trim() !== asked,
+    )
     if (unsent.length === 0) return
     const undelivered = await findUndelivered(tools.api, conversationId, unsent)
     const place = applyOrStash(started, snapshot => {
@@ -171,22 +154,26 @@ export function createComposerShelf(tools: ComposerTools): ComposerShelf {
     if (place !== 'discard') for (const { text } of unsent) dropUnsent(userId, text)
   }
 
-  function open(nextUserId: string | null): () => void {
-    if (userId !== null && userId !== nextUserId) {
+  function open(userId: string | null): () => void {
+    if (memory.userId !== null && memory.userId !== userId) {
       // Nothing that one user wrote may show up under another.
+      memory.userId = null
+      memory.generation += 1
       snapshots.clear()
+      memory.newChatBackgrounds.clear()
       set({ ...EMPTY_SNAPSHOT, replacement: null })
     }
-    userId = nextUserId
+    memory.userId = userId
     visit = 0
-    const stopKeeping = store.subscribe(keepDraft)
+    isOpen = true
     const stopFollowing = chat.store.subscribe(follow)
-    if (!held().draft.trim()) set({ draft: readChatDraft(userId, conversationId) })
+    if (!held().draft.trim()) set({ draft: readChatDraft(userId, memory.conversationId) })
     follow()
     return () => {
       stopFollowing()
-      stopKeeping()
-      generation += 1
+      isOpen = false
+      // What is on its way now ends without the page.
+      set({ handingOver: false, replacement: null })
       leave()
     }
   }
@@ -194,7 +181,8 @@ export function createComposerShelf(tools: ComposerTools): ComposerShelf {
   return {
     ...tools,
     store,
-    slots,
+    memory,
+    isOpen: () => isOpen,
     open,
     follow,
     onLeave(listener) {
@@ -208,6 +196,6 @@ export function createComposerShelf(tools: ComposerTools): ComposerShelf {
 }
 
 function snapshotOf(state: ComposerState): ComposerSnapshot {
-  const { handingOver, replacement, searchClosed, effortStreak, searchStreak, ...snapshot } = state
+  const { handingOver, replacement, searchClosed, effortStreak, searchStreak, sends, ...snapshot } = state
   return snapshot
 }

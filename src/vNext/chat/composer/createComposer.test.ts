@@ -1,9 +1,12 @@
 // @vitest-environment jsdom
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import type { QichuanApi } from '../../core/api/QichuanApi'
 import { laterAnswer } from '../../testing/laterAnswer'
 import type { SendOutcome } from '../state/chatState'
 import { conversation, fakeChat, model, openComposer, question } from '../testing/fakeChat'
 import { addDocumentFiles, addImageFiles, addLinkFromUrl } from './attach'
+import { createComposerMemory } from './composerMemory'
+import { createComposer } from './createComposer'
 import { isReadyToSend } from './sending'
 
 const compress = vi.hoisted(() => vi.fn())
@@ -164,6 +167,26 @@ describe('attachments', () => {
     expect(toasts).toEqual(['2 张图片已处理完成，放回了发起时的对话'])
     chat.store.setState({ conversation: conversation('a') })
     expect(composer.store.getState()).toMatchObject({ pendingImages: 0, attachments: [{}, {}] })
+  })
+
+  it('are there again after a way through other pages, also those that were still being read', async () => {
+    const memory = createComposerMemory()
+    const visit = () => {
+      const chat = fakeChat({ conversation: conversation('a') })
+      const composer = createComposer({ api: {} as QichuanApi, chat, toast: () => {} }, memory)
+      return { composer, close: composer.open('u1') }
+    }
+    const before = visit()
+    const slow = laterAnswer<string>()
+    await addImageFiles(before.composer, [image('1.png')])
+    compress.mockReturnValueOnce(slow.promise)
+    const adding = addImageFiles(before.composer, [image('2.png')])
+    before.close()
+    const { composer } = visit()
+    expect(composer.store.getState()).toMatchObject({ attachments: [{}], pendingImages: 1 })
+    slow.resolve('data:slow')
+    await adding
+    expect(composer.store.getState()).toMatchObject({ attachments: [{}, {}], pendingImages: 0 })
   })
 
   it('go nowhere after a change of user', async () => {

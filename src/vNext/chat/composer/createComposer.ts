@@ -1,4 +1,5 @@
 import type { WebSearchMode } from '../state/chatState'
+import { createComposerMemory } from './composerMemory'
 import { type ComposerShelf, type ComposerTools, createComposerShelf } from './composerShelf'
 import { appendLineToDraft } from './composerState'
 import { createFailedQuestions, type FailedQuestions } from './failedQuestion'
@@ -17,8 +18,8 @@ export interface Composer extends ComposerShelf, Sending, FailedQuestions {
   closeWebSearch(): void
 }
 
-export function createComposer(tools: ComposerTools): Composer {
-  const shelf = createComposerShelf(tools)
+export function createComposer(tools: ComposerTools, memory = createComposerMemory()): Composer {
+  const shelf = createComposerShelf(tools, memory)
   const { getState: held, setState: set } = shelf.store
 
   function focus(): void {

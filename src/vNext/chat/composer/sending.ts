@@ -3,7 +3,8 @@ import { translate } from '../../core/i18n/translate'
 import { waitMs } from '../../shell/device/timing'
 import { isEditingImages } from '../rules/activeModel'
 import { addUnsent, dropUnsent, hasReachedServer } from '../rules/unsentQuestions'
-import type { ComposerShelf, ComposerState } from './composerShelf'
+import type { ComposerState } from './composerMemory'
+import type { ComposerShelf } from './composerShelf'
 import { classifyOrigin } from './composerSlots'
 import {
   type ComposerDoc,
@@ -71,6 +72,7 @@ export function createSending(shelf: ComposerShelf): Sending {
       handingOver: true,
       effortStreak: chatState.settings.reasoningEffort === 'default' ? 0 : state.effortStreak + 1,
       searchStreak: webSearch === 'on' ? state.searchStreak + 1 : 0,
+      sends: state.sends + 1,
     })
     chat.actions.sendWaitingChanged(true)
     const restore = () => {
@@ -79,7 +81,7 @@ export function createSending(shelf: ComposerShelf): Sending {
     }
     try {
       await uploadsOf(docs)
-      if (classifyOrigin(started, shelf.origin()) !== 'current') return restore()
+      if (!shelf.isOpen() || classifyOrigin(started, shelf.origin()) !== 'current') return restore()
 
       if (text === draft && text.trim()) {
         addUnsent(started.userId, { conversationId: chatState.conversation?.id ?? null, text })
@@ -98,8 +100,11 @@ export function createSending(shelf: ComposerShelf): Sending {
       // The chat has said what went wrong; here only the message counts.
       restore()
     } finally {
-      shelf.store.setState({ handingOver: false })
-      if (classifyOrigin(started, shelf.origin()) !== 'discard') shelf.follow()
+      // A page that was left has nothing to say about the next one's message.
+      if (shelf.isOpen()) {
+        shelf.store.setState({ handingOver: false })
+        if (classifyOrigin(started, shelf.origin()) !== 'discard') shelf.follow()
+      }
       chat.actions.sendWaitingChanged(false)
     }
   }

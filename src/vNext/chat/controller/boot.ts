@@ -57,12 +57,13 @@ export function createBoot(core: ChatCore, savedAtStart: SavedChoice) {
     try {
       const data = await loadBootData(core, saved)
       if (latestRun !== thisRun) return
-      const { sendWaiting, phase } = core.facts()
+      const { sendWaiting, phase, followed } = core.facts()
       const canReplace = canApplyBootData({
         selectionChanged: !isUntouched(),
         pendingSendCount: core.turns.size,
         sendWaiting,
-        phase,
+        // Looking for an answer ties the page to nothing; it begins anew with the fresh messages.
+        phase: followed ? 'idle' : phase,
       })
       core.change(facts => ({
         boot: 'ready',
@@ -73,6 +74,7 @@ export function createBoot(core: ChatCore, savedAtStart: SavedChoice) {
         ...(canReplace
           ? { ...wholeBoot(data), ...changesSince(before, facts, data), visit: facts.visit + 1 }
           : missingParts(facts, data)),
+        conversations: withChangesSince(before, facts, data.conversations.items),
         ...(isOpenedHere(facts) && { opening: null, ...openedMessages(facts, data) }),
       }))
     } catch (thrown) {
@@ -98,23 +100,44 @@ export function createBoot(core: ChatCore, savedAtStart: SavedChoice) {
   }
 }
 
-function wholeBoot({ models, conversations, conversation, messages }: BootData): Partial<ChatFacts> {
+function wholeBoot({ models, conversation, messages }: BootData): Partial<ChatFacts> {
   return {
-    conversations: conversations.items,
     conversation,
     items: toChatItems(messages.items),
     messagesCursor: messages.nextCursor,
     messagesError: null,
     opening: null,
+    followed: null,
+    phase: 'idle',
     activeModelId: conversation?.model || pickDefaultModel(models.items, models.defaultModelId),
   }
 }
 
 /** What the user changed while the start data were on their way. */
 function changesSince(before: ChatFacts, facts: ChatFacts, { conversation }: BootData): Partial<ChatFacts> {
-  const kept = ['conversations'] as (keyof ChatFacts)[]
-  if (facts.conversation?.id === conversation?.id) kept.push('conversation', 'items', 'activeModelId')
+  if (facts.conversation?.id !== conversation?.id) return {}
+  const kept = ['conversation', 'items', 'activeModelId'] as const
   return Object.fromEntries(kept.filter(key => facts[key] !== before[key]).map(key => [key, facts[key]]))
+}
+
+/** The fresh list with what the user made, changed and removed while it was on its way. */
+function withChangesSince(
+  before: ChatFacts,
+  { conversation: open, conversations: shown }: ChatFacts,
+  fresh: readonly Conversation[],
+): readonly Conversation[] {
+  const inList = (list: readonly Conversation[], id: string) => list.find(other => other.id === id)
+  const isRemoved = (id: string) => inList(before.conversations, id) && !inList(shown, id)
+  const isOpened = ({ id }: Conversation) => id === open?.id && open !== before.conversation
+  const isMade = (conversation: Conversation) =>
+    !inList(fresh, conversation.id) &&
+    (isOpened(conversation) || !inList(before.conversations, conversation.id))
+  const kept = fresh.flatMap(conversation => {
+    const own = inList(shown, conversation.id)
+    if (isRemoved(conversation.id)) return []
+    return own && own !== inList(before.conversations, conversation.id) ? own : conversation
+  })
+  return [...shown.filter(isMade), ...kept]
 }
 
 const openedMessages = ({ conversation }: ChatFacts, data: BootData): Partial<ChatFacts> =>
@@ -124,11 +147,10 @@ const openedMessages = ({ conversation }: ChatFacts, data: BootData): Partial<Ch
 
 /** The user has acted: only what the page still lacks. */
 function missingParts(facts: ChatFacts, data: BootData): Partial<ChatFacts> {
-  const { activeScene, activeModelId, conversation, conversations, hasBootCache } = facts
+  const { activeScene, activeModelId, conversation } = facts
   const { items: models, defaultModelId } = data.models
   const sceneModel = models.find(({ id }) => id === activeScene?.defaultModel)
   return {
-    ...(!hasBootCache && conversations.length === 0 && { conversations: data.conversations.items }),
     ...(!activeModelId && { activeModelId: sceneModel?.id ?? pickDefaultModel(models, defaultModelId) }),
     ...(conversation && conversation.id === data.conversation?.id && cursorBefore(facts, data.messages)),
   }

@@ -1,5 +1,10 @@
 import type { ChatClock } from './chatCore'
 
+/** Nobody reads faster, and each update of a long answer costs a slow phone more than one picture. */
+const LEAST_PAUSE_MS = 50
+
+let lastFrame = Number.NEGATIVE_INFINITY
+
 export const browserClock: ChatClock = {
   now: Date.now,
   after(ms, run) {
@@ -7,8 +12,21 @@ export const browserClock: ChatClock = {
     return () => clearTimeout(timer)
   },
   onNextFrame(run) {
-    const frame = requestAnimationFrame(run)
-    return () => cancelAnimationFrame(frame)
+    let frame = 0
+    const ask = () => {
+      frame = requestAnimationFrame(() => {
+        lastFrame = performance.now()
+        run()
+      })
+    }
+    // A picture takes some time itself: asked for a little early, it comes when the pause is over.
+    const wait = lastFrame + LEAST_PAUSE_MS - performance.now() - 8
+    const timer = wait > 0 ? setTimeout(ask, wait) : undefined
+    if (timer === undefined) ask()
+    return () => {
+      clearTimeout(timer)
+      cancelAnimationFrame(frame)
+    }
   },
 }
 

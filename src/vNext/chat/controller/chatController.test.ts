@@ -3,7 +3,7 @@ import { beforeEach, describe, expect, test, vi } from 'vitest'
 import type { ChatMessage, Conversation, ModelList, Page } from '../../core/api/types'
 import { createApiError } from '../../core/errors'
 import { setConversationHandoff, setImageHandoff, setScenePick } from '../../core/flags/handoffs'
-import { markOnboardingDone, requestedWelcomeTour } from '../../shell/guides/marks'
+import { markOnboardingDone, requestedWelcomeTour, requestOnboardingReplay } from '../../shell/guides/marks'
 import { openTestChat, scriptedStream, settle } from '../testing/openTestChat'
 
 beforeEach(() => {
@@ -66,6 +66,26 @@ describe('the start', () => {
     await third.start()
     expect(third.now().conversation).toBeNull()
   })
+})
+
+test('a list that comes after the user has acted is taken over, with what they did', async () => {
+  const first = openTestChat()
+  await first.start()
+  await first.pass(600)
+  const [renamedHere, removedHere, removedElsewhere, renamedElsewhere] = first.now().conversations
+  if (!renamedHere || !removedHere || !removedElsewhere || !renamedElsewhere)
+    throw new Error('Four are there')
+
+  const second = openTestChat()
+  const list = held<Page<Conversation>>()
+  second.replace({ conversations: { list: list.call } })
+  await second.start()
+  second.actions.newChat()
+  await second.actions.renameConversation(renamedHere, '这里改的')
+  await second.actions.deleteConversation(removedHere)
+  const elsewhere = { ...renamedElsewhere, title: '别处改的' }
+  await list.answer({ items: [renamedHere, removedHere, elsewhere], nextCursor: null })
+  expect(second.now().conversations.map(({ title }) => title)).toEqual(['这里改的', '别处改的'])
 })
 
 describe('a switch', () => {
@@ -231,6 +251,15 @@ test('the chips of an empty chat stay while it shows', async () => {
   expect(suggestions.length).toBeGreaterThan(0)
   actions.pickModel('other')
   expect(now().suggestions).toBe(suggestions)
+})
+
+test('a tour asked for elsewhere knows who has talked here before, also on a device new to the chat', async () => {
+  markOnboardingDone('u1')
+  requestOnboardingReplay('/me')
+  const { start, now } = openTestChat()
+  await start()
+  expect(now().conversations.some(({ demo }) => !demo)).toBe(true)
+  expect(requestedWelcomeTour()).toMatchObject({ veteran: true })
 })
 
 test('newcomers get the tour, which leaves its marks when it ends', async () => {

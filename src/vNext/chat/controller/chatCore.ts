@@ -26,6 +26,8 @@ export interface ChatEnvironment {
   readonly mode: ChatMode
   readonly clock: ChatClock
   readonly toast: (text: string) => void
+  /** How long a silent server may still be at work on an answer. */
+  readonly answerPatienceMs: number
   readonly openPage: (path: string, params?: RouteParams) => void
   /** False once somebody else, or nobody, is signed in. */
   readonly isSignedIn: () => boolean

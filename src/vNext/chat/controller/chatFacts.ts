@@ -13,6 +13,7 @@ import type { ApiError } from '../../core/errors'
 import type { BootCache } from '../../core/storage/caches'
 import type { ChatMode } from '../../core/storage/keys'
 import type { LoadError } from '../../shell/data/loadError'
+import type { AskedTurn } from '../rules/askedTurns'
 import { type ChatTuning, DEFAULT_CHAT_TUNING, effectiveSettings } from '../rules/chatDefaults'
 import { itemsFromCache } from '../rules/chatItems'
 import { pickDefaultModel } from '../rules/conversationRules'
@@ -57,6 +58,8 @@ export interface ChatFacts {
   readonly olderLoad: object | null
 
   readonly phase: ChatPhase
+  /** The turn of an earlier page whose answer is looked for; leaving it costs nothing. */
+  readonly followed: AskedTurn | null
   readonly compacting: boolean
   readonly sendWaiting: boolean
   readonly banner: ApiError | null
@@ -119,6 +122,7 @@ export function firstFacts({ mode, cache, copyOf, saved, chosenGroupId, autoComp
     opening: conversation && !copy ? { hasCopy: false } : null,
     olderLoad: null,
     phase: 'idle',
+    followed: null,
     compacting: false,
     sendWaiting: false,
     banner: null,
@@ -158,6 +162,9 @@ export const activeSystemPrompt = ({
 
 export const isBusy = ({ phase, sendWaiting }: ChatFacts): boolean => phase !== 'idle' || sendWaiting
 
+/** Whether something would be lost by going to another conversation. */
+export const isTiedUp = (facts: ChatFacts): boolean => (facts.followed ? facts.sendWaiting : isBusy(facts))
+
 export const isLoadingMessages = ({ opening }: ChatFacts): boolean => opening?.hasCopy === false
 
 /** The start data are there, or will not come and a cached copy serves. */
@@ -191,6 +198,7 @@ export function createPresenter(): (facts: ChatFacts) => ChatState {
     visit: facts.visit,
     conversation: facts.conversation,
     conversations: facts.conversations,
+    conversationsLoad: facts.boot,
     conversationsHasMore: facts.conversationsCursor !== null,
     loadingMoreConversations: facts.loadingMoreConversations,
     batchDeletingConversations: facts.batchDelete,
@@ -208,6 +216,7 @@ export function createPresenter(): (facts: ChatFacts) => ChatState {
     messagesHasMore: facts.messagesCursor !== null,
     loadingOlderMessages: facts.olderLoad !== null,
     phase: facts.phase,
+    isTiedUp: isTiedUp(facts),
     compacting: facts.compacting,
     banner: facts.banner,
 

@@ -7,6 +7,7 @@ import { removeConversationCache } from '../../core/storage/caches'
 import { removeChatBackground } from '../rules/conversationRules'
 import type { ChatActions } from '../state/chatState'
 import { type ChatCore, withConversation, withoutConversation } from './chatCore'
+import { isTiedUp } from './chatFacts'
 import type { ConversationView } from './conversationView'
 
 type ConversationActions = Pick<
@@ -18,6 +19,17 @@ type ConversationActions = Pick<
   | 'deleteConversation'
   | 'deleteConversations'
 >
+
+const untilFree = (core: ChatCore): Promise<void> =>
+  new Promise(resolve => {
+    const check = () => {
+      if (isTiedUp(core.facts())) return
+      stopWaiting()
+      resolve()
+    }
+    const stopWaiting = core.onChange(check)
+    check()
+  })
 
 /** What can be done to conversations as a whole. Each says why it failed, and answers whether it did not. */
 export function createConversationActions(
@@ -46,6 +58,14 @@ export function createConversationActions(
 
   function stopIfOpen(conversation: Conversation) {
     if (isOpen(conversation) && core.facts().phase !== 'idle') stopTurn()
+  }
+
+  /** What is typed while a conversation is being deleted belongs to the new chat, and so that comes at once. */
+  async function leave(conversation: Conversation): Promise<void> {
+    stopIfOpen(conversation)
+    // A stopped turn ends within moments; until then the composer is busy with it.
+    await untilFree(core)
+    if (isOpen(conversation)) view.resetToNewChat()
   }
 
   async function remove(conversation: Conversation): Promise<void> {
@@ -105,7 +125,7 @@ export function createConversationActions(
     },
 
     async deleteConversation(conversation) {
-      stopIfOpen(conversation)
+      if (isOpen(conversation)) void leave(conversation)
       return attempt(async () => {
         await remove(conversation)
         toast(translate('会话已删除'))
@@ -120,7 +140,8 @@ export function createConversationActions(
         return
       }
       core.change({ batchDelete: { done: 0, total } })
-      conversations.forEach(stopIfOpen)
+      const open = conversations.find(isOpen)
+      if (open) void leave(open)
 
       const failures: string[] = []
       for (const [index, conversation] of conversations.entries()) {

@@ -10,7 +10,7 @@ import { itemsFromCache, toChatItems } from '../rules/chatItems'
 import { mergeConversationPage, pickDefaultModel } from '../rules/conversationRules'
 import type { ChatActions, ChatSettingsPatch } from '../state/chatState'
 import { type ChatCore, withConversation } from './chatCore'
-import { type ChatFacts, isBusy, isLoadingMessages, type Opening } from './chatFacts'
+import { type ChatFacts, isLoadingMessages, isTiedUp, type Opening } from './chatFacts'
 import { MESSAGES_PER_PAGE } from './compaction'
 
 export const CONVERSATIONS_PER_PAGE = 50
@@ -26,6 +26,10 @@ const FRESH_VISIT = {
   activeScene: null,
   tuning: DEFAULT_CHAT_TUNING,
 } satisfies Partial<ChatFacts>
+
+/** The answer that was looked for is found again when its conversation is opened. */
+const leaveFollowed = ({ followed }: ChatFacts): Partial<ChatFacts> =>
+  followed ? { followed: null, phase: 'idle' } : {}
 
 export interface ConversationView
   extends Pick<
@@ -45,15 +49,16 @@ export function createConversationView(core: ChatCore): ConversationView {
   const { api, userId, toast } = core
 
   async function open(conversation: Conversation, locateMessageId: string | null = null): Promise<boolean> {
-    if (isBusy(core.facts())) return false
+    if (isTiedUp(core.facts())) return false
     core.select()
     core.turns.clear()
     const copy = readConversationCache(userId, conversation.id)
     const items = copy ? itemsFromCache(copy.items) : []
     const opening: Opening = { hasCopy: copy !== null }
-    core.change(({ visit }) => ({
+    core.change(facts => ({
       ...FRESH_VISIT,
-      visit: visit + 1,
+      ...leaveFollowed(facts),
+      visit: facts.visit + 1,
       conversation,
       activeModelId: conversation.model,
       items,
@@ -83,15 +88,18 @@ export function createConversationView(core: ChatCore): ConversationView {
   function resetToNewChat() {
     core.select()
     core.turns.clear()
-    core.change(({ conversation, models, defaultModelId, newChats, visit }) => ({
+    core.change(facts => ({
       ...FRESH_VISIT,
-      visit: visit + 1,
-      ...(conversation?.demo && { activeModelId: pickDefaultModel(models, defaultModelId) }),
+      ...leaveFollowed(facts),
+      visit: facts.visit + 1,
+      ...(facts.conversation?.demo && {
+        activeModelId: pickDefaultModel(facts.models, facts.defaultModelId),
+      }),
       conversation: null,
       items: [],
       opening: null,
       locateMessageId: null,
-      newChats: newChats + 1,
+      newChats: facts.newChats + 1,
     }))
   }
 
@@ -100,7 +108,7 @@ export function createConversationView(core: ChatCore): ConversationView {
     resetToNewChat,
 
     newChat() {
-      if (isBusy(core.facts())) return false
+      if (isTiedUp(core.facts())) return false
       resetToNewChat()
       return true
     },

@@ -12,6 +12,7 @@ import { NO_CHOICE, type SavedChoice } from './conversationChoice'
 import { createConversationMemory } from './conversationMemory'
 import { createConversationView } from './conversationView'
 import { createHandoffs } from './handoffs'
+import { createLeftTurn } from './leftTurn'
 import { createMessageActions } from './messageActions'
 import { createPresets } from './presets'
 import { createSearchHits } from './searchHits'
@@ -53,6 +54,11 @@ export function createChatController(environment: ChatEnvironment): RunningChat 
   const compaction = createCompaction(core)
   const memory = createConversationMemory(core)
   const { leave, ...turns } = createTurns(core, compaction, cancelQueue, memory)
+  const leftTurn = createLeftTurn(core, cancelQueue)
+  const stop = () => {
+    turns.stop()
+    leftTurn.stop()
+  }
   const presets = createPresets(core, view)
   const suggestions = createSuggestions(core)
   const tour = createWelcomeTour(core, view)
@@ -65,12 +71,14 @@ export function createChatController(environment: ChatEnvironment): RunningChat 
     store: core.store,
     actions: {
       ...turns,
+      stop,
+      regenerate: item => void leftTurn.unlessAnswered(item, () => turns.regenerate(item)),
       ...compactionActions,
       ...viewActions,
       ...presets.actions,
       ...suggestions.actions,
       ...tour.actions,
-      ...createConversationActions(core, view, turns.stop),
+      ...createConversationActions(core, view, stop),
       ...createMessageActions(core),
       ...createSearchHits(core, view),
       memoryDraft: memory.memoryDraft,
@@ -92,6 +100,7 @@ export function createChatController(environment: ChatEnvironment): RunningChat 
         suggestions.start(),
         tour.start(),
         startHandoffs(),
+        leftTurn.start(),
       ]
       void boot.run()
       return () => {

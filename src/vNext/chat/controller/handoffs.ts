@@ -3,7 +3,7 @@ import { takeConversationHandoff, takeImageHandoff } from '../../core/flags/hand
 import { translate } from '../../core/i18n/translate'
 import { firstConversationOfMode } from '../rules/conversationRules'
 import { type ChatCore, runOnce } from './chatCore'
-import { isBusy, isSettled } from './chatFacts'
+import { isSettled, isTiedUp } from './chatFacts'
 import type { ConversationView } from './conversationView'
 
 /** What other pages left for the chat. Taken once, when the start data are there and nothing runs. */
@@ -33,7 +33,7 @@ export function createHandoffs(core: ChatCore, view: ConversationView): () => ()
 
   return runOnce(
     core,
-    facts => isSettled(facts) && !isBusy(facts),
+    facts => isSettled(facts) && !isTiedUp(facts),
     () => {
       const target = findConversation(takeConversationHandoff(userId)?.conversationId)
       if (target) void view.open(target)

@@ -43,7 +43,13 @@ export function createMessageActions(core: ChatCore): Pick<ChatActions, 'editMes
     },
 
     async deleteMessage({ id, serverId, content }) {
-      const { conversation } = core.facts()
+      const { conversation, items } = core.facts()
+      // The server stores the question with its answer: now it would come back.
+      const place = items.findIndex(item => item.id === id)
+      if (items[place]?.role === 'user' && items[place + 1]?.status === 'streaming') {
+        toast(translate('该消息还没同步完成，稍后再试'))
+        return false
+      }
       if (conversation && serverId) {
         try {
           await api.conversations.deleteMessage(conversation.id, serverId)

@@ -1,11 +1,11 @@
 import type { Preset, PresetList } from '../../core/api/types'
 import { API_ERROR_CODES, isApiError } from '../../core/errors'
-import { takeScenePick } from '../../core/flags/handoffs'
+import { setScenePick, takeScenePick } from '../../core/flags/handoffs'
 import { type CachedPageState, openCachedPage } from '../../shell/data/cachedPage'
 import { draftLine, fillTemplate, templateVariables } from '../rules/quickCommands'
 import type { ChatActions } from '../state/chatState'
 import { type ChatCore, nextNonce, runOnce } from './chatCore'
-import { type ChatFacts, isBusy, isSettled } from './chatFacts'
+import { type ChatFacts, isSettled, isTiedUp } from './chatFacts'
 import type { ConversationView } from './conversationView'
 
 type PresetActions = Pick<
@@ -60,20 +60,38 @@ export function createPresets(core: ChatCore, view: ConversationView) {
     else insert(command.body)
   }
 
-  const followScenesPage = runOnce(
+  /** A command that was picked on the scenes page and has not come to its conversation yet. */
+  let pickedCommand: Preset | null = null
+  let stopInserting = () => {}
+
+  const insertPicked = runOnce(
     core,
     // Before the start data have chosen a conversation, a command would land in another one's composer.
-    facts => isSettled(facts) && !isBusy(facts) && page.read().status !== 'loading',
+    facts => isSettled(facts) && !isTiedUp(facts),
+    () => {
+      if (pickedCommand) takeCommand(pickedCommand)
+      pickedCommand = null
+    },
+  )
+
+  const takePick = runOnce(
+    core,
+    facts => !isTiedUp(facts) && page.read().status !== 'loading',
     () => {
       const pick = takeScenePick(userId)
       const preset = core.facts().presets.find(({ id, kind }) => id === pick?.presetId && kind === pick.kind)
-      if (preset) (preset.kind === 'scene' ? startScene : takeCommand)(preset)
+      // A scene opens a chat of its own: whatever is typed from now on belongs there.
+      if (preset?.kind === 'scene') startScene(preset)
+      else if (preset) {
+        pickedCommand = preset
+        stopInserting = insertPicked()
+      }
     },
   )
 
   const actions: PresetActions = {
     pickScene(scene) {
-      if (isBusy(core.facts())) return
+      if (isTiedUp(core.facts())) return
       core.select()
       core.change(facts => withScene(facts, scene))
       void view.updateSettings({ systemPrompt: scene?.body ?? null })
@@ -93,11 +111,14 @@ export function createPresets(core: ChatCore, view: ConversationView) {
       const stopFollowing = [page.follow(), page.subscribe(show)]
       const dropLoad = load()
       show()
-      const stopWaiting = followScenesPage()
+      const stopWaiting = takePick()
       return () => {
         dropLoad()
         stopWaiting()
+        stopInserting()
         for (const stop of stopFollowing) stop()
+        // The next visit goes on with it.
+        if (pickedCommand) setScenePick(userId, { presetId: pickedCommand.id, kind: 'command' })
       }
     },
   }

@@ -8,6 +8,7 @@ import { deviceStorage } from '../../core/storage/safe'
 import { localItemId } from '../rules/conversationRules'
 import type { SendOutcome } from '../state/chatState'
 import { type AnswerProgress, advanceAnswer, settleAnswer } from './answerProgress'
+import { createAskedNote } from './askedNote'
 import { type ChatCore, withConversation, withItem, withLatestTurn } from './chatCore'
 import type { ChatFacts } from './chatFacts'
 import type { ConversationMemory } from './conversationMemory'
@@ -21,6 +22,9 @@ const MEMORY_DELAY_MS = 800
 
 /** The composer takes its draft back when the backend refuses a retry for these reasons. */
 const RETRY_REFUSALS = ['CHAT_RETRY_ATTACHMENT_UNAVAILABLE', 'CHAT_RETRY_CONFLICT']
+
+/** Why a turn is aborted whose page goes away: the server goes on with it. */
+export const PAGE_LEFT = new DOMException('The page was left', 'AbortError')
 
 type Patch = Partial<ChatFacts>
 
@@ -88,11 +92,13 @@ export async function runTurn(
     finish(() => patch)
   }
 
+  const note = createAskedNote(core, turn, question)
   core.select()
   core.turns.set(answerId, turn)
   core.change(({ items }) => ({
     items: placeTurn(items, question ? [question, progress.item] : [progress.item], turn.placeAfter),
     phase: 'connecting',
+    followed: null,
     banner: null,
   }))
 
@@ -100,10 +106,12 @@ export async function runTurn(
     made = core.facts().conversation ? null : await makeConversation(core, turn, signal)
     const conversationId = (made?.conversation ?? core.facts().conversation)?.id ?? ''
     const body: ChatStreamRequest = { conversationId, ...request }
+    note.begin(conversationId)
     const events = api.chat.stream(body, { idempotencyKey: turn.action.key, signal })
 
     for await (const event of untilAborted(events, signal)) {
       onRequest(event.requestId)
+      note.hear(event.requestId)
       const elapsedMs = clock.now() - startedAt
       progress = advanceAnswer(progress, event, { isLive, webSearch: request.webSearch, elapsedMs })
 
@@ -115,8 +123,9 @@ export async function runTurn(
           showSoon()
           break
         case 'completed': {
+          note.end()
           core.turns.delete(answerId)
-          const replaced = takeOtherAttempts(core, turn)
+          const replaced = takeOtherAttempts(core, event.userMessageId ?? request.retryOfMessageId)
           finish(facts => ({
             items: withAnsweredQuestion(facts.items, turn, event).filter(({ id }) => !replaced.includes(id)),
             ...withGroupOfAnswer(facts, conversationId, turn, event.groupId),
@@ -125,18 +134,28 @@ export async function runTurn(
           return 'ok'
         }
         case 'failed':
+          note.end()
+          if (event.userMessageId) core.turns.set(answerId, { ...turn, askedMessageId: event.userMessageId })
           finish(({ items }) => ({ items: withUnansweredQuestion(items, turn, event) }))
           return 'ok'
         case 'cancelled':
+          note.end()
           core.turns.delete(answerId)
           finish()
           return 'ok'
       }
     }
+    if (!note.isHeard()) note.end()
     fail(interrupted())
     return 'ok'
   } catch (thrown) {
     const error = toApiError(thrown, signal)
+    // A line that broke says nothing of the answer; a refusal does, and so does the end of the session.
+    const isUnderway = signal.aborted
+      ? signal.reason === PAGE_LEFT && (note.isHeard() || core.isSignedIn())
+      : note.isHeard() && error.status === undefined
+    if (signal.aborted && signal.reason !== PAGE_LEFT) note.stop()
+    else if (!isUnderway) note.end()
     if (signal.aborted || error.code === 'ABORTED') {
       progress = settleAnswer(progress, { status: 'cancelled' })
       core.turns.delete(answerId)
@@ -183,10 +202,13 @@ const interrupted = (): ApiError =>
     retryable: true,
   })
 
-/** Other answers to the same failed question, which have become pointless. */
-function takeOtherAttempts({ turns }: ChatCore, { request: { retryOfMessageId } }: Turn): string[] {
-  if (!retryOfMessageId) return []
-  const others = [...turns].filter(([, { request }]) => request.retryOfMessageId === retryOfMessageId)
+/** Other attempts at the same question, the first one included, which have become pointless. */
+function takeOtherAttempts({ turns }: ChatCore, messageId: string | undefined): string[] {
+  if (!messageId) return []
+  const others = [...turns].filter(
+    ([, { request, askedMessageId }]) =>
+      request.retryOfMessageId === messageId || askedMessageId === messageId,
+  )
   for (const [id] of others) turns.delete(id)
   return others.map(([id]) => id)
 }

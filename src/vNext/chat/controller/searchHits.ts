@@ -1,7 +1,7 @@
 import { translate } from '../../core/i18n/translate'
 import type { ChatActions } from '../state/chatState'
 import type { ChatCore } from './chatCore'
-import { isBusy } from './chatFacts'
+import { isTiedUp } from './chatFacts'
 import type { ConversationView } from './conversationView'
 
 /** Leads to a message that the search found. */
@@ -29,7 +29,7 @@ export function createSearchHits(
       }
       const target = conversations.find(({ id }) => id === conversationId)
       if (!target) return tellOlder()
-      if (isBusy(core.facts())) return toast(translate(busyReason()))
+      if (isTiedUp(core.facts())) return toast(translate(busyReason()))
       await view.open(target, messageId)
     },
 

@@ -148,6 +148,21 @@ describe('a retry in place', () => {
     expect(items.map(({ content }) => content)).toEqual(['你好', now().items[1]?.content])
   })
 
+  test('of the question itself leaves no earlier attempt below the answer', async () => {
+    const { ask, actions, now, play, roles } = await startedChat()
+    actions.newChat()
+    await ask('你好')
+    play('streamfail')
+    await ask('再见')
+    play('normal')
+    // Reads the question anew, failed as the server has it.
+    await actions.compact()
+    expect(roles().slice(2)).toEqual(['user failed', 'assistant failed'])
+    actions.retry(now().items[2]?.id ?? '')
+    await settle()
+    expect(roles().slice(2)).toEqual(['user completed', 'assistant completed'])
+  })
+
   test('that cannot be paid keeps the answer, to be tried again after topping up', async () => {
     const { ask, actions, now, play, roles } = await startedChat()
     actions.newChat()

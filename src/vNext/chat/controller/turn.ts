@@ -7,7 +7,7 @@ import type { ChatCore } from './chatCore'
 import { isLoadingMessages } from './chatFacts'
 import { type Compaction, needsCompaction } from './compaction'
 import type { ConversationMemory } from './conversationMemory'
-import { runTurn, type TurnRun } from './runTurn'
+import { PAGE_LEFT, runTurn, type TurnRun } from './runTurn'
 import { isFailedQuestion } from './turnItems'
 import { createTurn, type Turn } from './turnRequest'
 
@@ -137,7 +137,7 @@ export function createTurns(
       if (running?.requestId) cancelQueue.cancel(running.requestId)
     },
 
-    leave: () => running?.controller.abort(),
+    leave: () => running?.controller.abort(PAGE_LEFT),
 
     async compactAndRetry(itemId) {
       if (core.facts().phase !== 'idle') return

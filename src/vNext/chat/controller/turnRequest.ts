@@ -32,6 +32,8 @@ export interface Turn {
   readonly isLive: boolean
   /** The item of the question that this turn added. */
   readonly questionId: string | null
+  /** The stored question of a turn that failed, once the backend has named it. */
+  readonly askedMessageId?: string
   /** What a failed question becomes once it is answered. */
   readonly questionChange: QuestionChange
   /** The stored message behind which the answer belongs; else it comes last. */

@@ -41,10 +41,13 @@ export function createWelcomeTour(core: ChatCore, view: ConversationView) {
     else if (core.facts().conversation?.demo) view.newChat()
   }
 
-  const welcomeNewcomer = runOnce(
+  let isReplay = false
+  const greet = runOnce(
     core,
-    ({ boot }) => boot === 'ready',
+    // Only the conversations tell a newcomer, and this device may not know them yet.
+    ({ boot, hasBootCache }) => boot === 'ready' || (isReplay && (boot === 'failed' || hasBootCache)),
     () => {
+      if (isReplay) return show()
       repairOnboardingMark(userId)
       if (!isOnboardingDone(userId)) show()
     },
@@ -59,8 +62,9 @@ export function createWelcomeTour(core: ChatCore, view: ConversationView) {
         const { veteran } = tour
         tour = null
         show(veteran)
-      } else if (takeOnboardingReplay()) show()
-      const stopWaiting = welcomeNewcomer()
+      }
+      isReplay ||= takeOnboardingReplay()
+      const stopWaiting = greet()
       return () => {
         stopWaiting()
         tour?.close()

@@ -1,7 +1,8 @@
 import { describe, expect, it } from 'vitest'
-import { parseDocLines, splitTableRow } from './docBlocks'
+import { parseDocLines } from './docBlocks'
 import { inlinePlainText, parseInline } from './inlineText'
 import { latexToText } from './latexToText'
+import { splitTableRow } from './tableRow'
 
 describe('parseDocLines', () => {
   it('takes every line for itself', () => {
@@ -43,9 +44,9 @@ describe('parseDocLines', () => {
 
   it('finds display formulas without swallowing what follows', () => {
     expect(parseDocLines('$$\na \\times b\n\n= c $$\n\\[ x \\]\n$$y$$ 是高度\n$$$ 很贵\n文')).toEqual([
-      { kind: 'math', text: 'a × b\n= c' },
-      { kind: 'math', text: 'x' },
-      { kind: 'math', text: 'y' },
+      { kind: 'math', latex: 'a \\times b\n= c', text: 'a × b = c' },
+      { kind: 'math', latex: 'x', text: 'x' },
+      { kind: 'math', latex: 'y', text: 'y' },
       { kind: 'para', text: '是高度' },
       { kind: 'para', text: '$$$ 很贵' },
       { kind: 'para', text: '文' },
@@ -78,15 +79,14 @@ describe('parseInline', () => {
     ],
     ['[a](https://b.c/?d=1)', [{ text: 'a', href: 'https://b.c/?d=1' }]],
     ['[a](javascript:b)', [{ text: '[a](javascript:b)' }]],
-    ['$x^2$', [{ text: 'x^2', italics: true }]],
-    ['\\(\\frac{a+b}{2}\\)', [{ text: '(a+b) / 2', italics: true }]],
+    ['$x^2$', [{ text: 'x²', latex: 'x^2' }]],
     ['$5 and $10', [{ text: '$5 and $10' }]],
     ['$HOME/$USER', [{ text: '$HOME/$USER' }]],
-    ['$a>b$', [{ text: 'a>b', italics: true }]],
-    ['$$x$$\\[y\\]', ['x', 'y'].map(text => ({ text, italics: true }))],
+    ['$a>b$', [{ text: 'a > b', latex: 'a>b' }]],
+    ['$$x$$\\[y\\]', ['x', 'y'].map(text => ({ text, latex: text }))],
     [
       '$5 = 36 元，$10 = 72 元，$n$ 件',
-      [{ text: '$5 = 36 元，$10 = 72 元，' }, { text: 'n', italics: true }, { text: ' 件' }],
+      [{ text: '$5 = 36 元，$10 = 72 元，' }, { text: 'n', latex: 'n' }, { text: ' 件' }],
     ],
   ])('%s', (text, runs) => expect(parseInline(text)).toEqual(runs))
 
@@ -96,9 +96,13 @@ describe('parseInline', () => {
 })
 
 it.each([
-  ['\\frac{\\sqrt{x^{2}}}{2}', '√(x^(2)) / 2'],
-  ['\\left\\{ 1,\\, 2 \\right\\}', '{ 1, 2 }'],
-  ['a \\leq b \\\\ \\quad c \\to d', 'a ≤ b\nc → d'],
-  ['50\\% \\text{以上}', '50% 以上'],
-  [' \\mathbb{R} \\times 2 ', '\\mathbb{R} \\times 2'],
+  ['\\frac{1}{2}mv^2', '½mv²'],
+  ['\\frac{a}{b}c + \\frac{a+b}{2a}', '(a/b)c + (a+b)/(2a)'],
+  ['\\frac{\\sqrt{x^{2}}}{y}', '(√(x²))/y'],
+  ['\\omega \\in \\mathbb{R}, \\vec{a} \\cdot \\vec{b}', 'ω ∈ ℝ, a⃗·b⃗'],
+  ['\\begin{pmatrix}1 & 2\\\\3 & 4\\end{pmatrix}', '(1, 2; 3, 4)'],
+  ['\\begin{aligned}a &\\leq b\\\\ c &\\to d\\end{aligned}', 'a ≤ b\nc → d'],
+  ['\\lim_{x\\to 0}\\frac{\\sin x}{x}', 'lim_(x→0) (sin x)/x'],
+  ['50\\% \\text{以上 constructor}', '50%以上 constructor'],
+  [' \\unknown{R} ', '\\unknown{R}'],
 ])('reads %s as text', (latex, text) => expect(latexToText(latex)).toBe(text))

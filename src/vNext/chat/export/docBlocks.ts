@@ -1,11 +1,17 @@
 import { latexToText } from './latexToText'
+import { splitTableRow } from './tableRow'
 
 export type ColumnAlign = 'left' | 'center' | 'right'
 type Indent = 0 | 1 | 2
 
 export type DocBlock =
   | { readonly kind: 'code'; readonly lines: readonly string[] }
-  | { readonly kind: 'math'; readonly text: string }
+  | {
+      readonly kind: 'math'
+      readonly latex: string
+      /** For files without equations. */
+      readonly text: string
+    }
   | {
       readonly kind: 'table'
       /** The header first. */
@@ -42,8 +48,8 @@ export function parseDocLines(markdown: string): DocBlock[] {
     }
     const formula = readFormula(lines, at - 1)
     if (formula) {
-      const plain = latexToText(formula.latex)
-      if (plain) blocks.push({ kind: 'math', text: plain })
+      const latex = formula.latex.trim()
+      if (latex) blocks.push({ kind: 'math', latex, text: latexToText(latex) })
       if (formula.rest) blocks.push(readLine(formula.rest))
       at = formula.next
     } else if (isTableLine(text) && TABLE_SEPARATOR.test(lines[at]?.trim() ?? '')) {
@@ -105,25 +111,6 @@ function readLine(line: string): DocBlock {
 }
 
 const indentOf = (space: string): Indent => Math.min(2, Math.floor(space.length / 2)) as Indent
-
-/** A formula in a table row, whose bars do not end the cell. */
-const CELL_FORMULA = /(?<![\w$])\$(?=\S)[^$]*[^\s$]\$(?!\d)/g
-
-/** The trimmed cells of a table line; "\|" is a bar inside a cell, and "<br>" breaks its line. */
-export function splitTableRow(line: string): string[] {
-  return line
-    .trim()
-    .replace(CELL_FORMULA, formula => formula.replace(/(?<!\\)\|/g, '\\|'))
-    .replace(/^\|/, '')
-    .replace(/(?<!\\)\|$/, '')
-    .split(/(?<!\\)\|/)
-    .map(cell =>
-      cell
-        .replaceAll('\\|', '|')
-        .replace(/\s*<br\s*\/?>\s*/gi, '\n')
-        .trim(),
-    )
-}
 
 function columnAlign(cell: string): ColumnAlign {
   if (!cell.endsWith(':')) return 'left'

@@ -32,6 +32,13 @@ describe('Word file', () => {
     expect(partOf(file, 'word/_rels/document.xml.rels')).toContain('https://a.b/?c=1&amp;d=2')
   })
 
+  it('writes formulas as equations, as text where Word has no form for them', async () => {
+    const file = await buildMessageDocx('t', '能量 $\\frac12mv^2$\n$$\n\\omega \\in A\n$$\n$\\unknown x$')
+    expect(await extractDocxText(bytesOf(file))).toBe(
+      't\n\n能量 $\\frac{1}{2}mv^{2}$\n\n$ω∈A$\n\n\\unknown x',
+    )
+  })
+
   it('begins a new numbered list where the answer does', async () => {
     const lists = async (markdown: string) => {
       const xml = partOf(await buildMessageDocx('t', markdown), 'word/document.xml')
@@ -49,6 +56,8 @@ describe('Word file', () => {
 
   it('shares the page among the columns, wide or many', () => {
     expect(columnWidths([['短'], ['长'.repeat(300)]])).toEqual([560, 8466])
+    const [first, second] = columnWidths([['[甲](https://a.b/very/long/address)'], ['乙']])
+    expect(first).toBe(second)
     for (const columns of [3, 16, 40]) {
       const texts = Array.from({ length: columns }, (_, index) => ['字'.repeat(index === 0 ? 200 : 1)])
       const widths = columnWidths(texts)
@@ -69,6 +78,12 @@ describe('slides', () => {
     expect(wrapSlideText(first?.bullets[0] ?? '')).toHaveLength(9)
   })
 
+  it('never halves an address', () => {
+    const address = `https://a.b/${'c'.repeat(40)}`
+    const [first, second] = pages(`${'字'.repeat(310)}${address}`)
+    expect([first?.bullets[0]?.includes('http'), second?.bullets]).toEqual([false, [address]])
+  })
+
   it('breaks English between words', () => {
     const [first, second] = pages('internationalisation '.repeat(60))
     expect(first?.bullets[0]).toMatch(/ internationalisation$/)
@@ -83,10 +98,10 @@ describe('slides', () => {
     expect(pages('')).toEqual([{ title: '题', bullets: ['（本条回答没有可放入幻灯片的文字）'] }])
   })
 
-  it('writes a deck that reads back', async () => {
-    const deck = await buildMessagePptx('题', `${HOSTILE}\n\n| **a** | b |\n|---|---|`)
+  it('writes a deck that reads back, the answer’s own title on its cover', async () => {
+    const deck = await buildMessagePptx('题', `# 总结\n## 题\n${HOSTILE}\n\n| **a** | b |\n|---|---|`)
     expect(await extractSlidesText(bytesOf(deck))).toBe(
-      `【第 1 页】\n题\n由栖川生成\n\n【第 2 页】\n题\n${HARMLESS}\na\u3000b`,
+      `【第 1 页】\n题\n总结 · 由栖川生成\n\n【第 2 页】\n题\n${HARMLESS}\na\u3000b`,
     )
   })
 })
@@ -133,12 +148,14 @@ describe('tables', () => {
   })
 
   it('writes a workbook that reads back, texts never as formulas', async () => {
+    const link = '[官网](https://a.b/?c=1&d=2)'
     const file = await buildXlsxBase64(
-      `|=1+1|12.50%|50%|\n|${HOSTILE}|\n\n## 工作表：<二>\n|${'长'.repeat(50)}|`,
+      `|=1+1|12.50%|50%|\n|${HOSTILE}|${link}|见 ${link}|\n\n## 工作表：<二>\n|${'长'.repeat(50)}|`,
     )
     expect(await extractSheetText(bytesOf(file))).toBe(
-      `# 表1\n=1+1,12.50%,50%\n"${HARMLESS.replaceAll('"', '""')}"\n\n# <二>\n${'长'.repeat(50)}`,
+      `# 表1\n=1+1,12.50%,50%\n"${HARMLESS.replaceAll('"', '""')}",官网,见 官网（https://a.b/?c=1&d=2）\n\n# <二>\n${'长'.repeat(50)}`,
     )
+    expect(partOf(file, 'xl/worksheets/_rels/sheet1.xml.rels')).toContain('"https://a.b/?c=1&amp;d=2"')
     const sheet = partOf(file, 'xl/worksheets/sheet2.xml')
     expect(sheet).not.toContain('<f>')
     expect(sheet).toContain('width="42"')

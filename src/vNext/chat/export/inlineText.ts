@@ -2,7 +2,7 @@ import { latexToText } from './latexToText'
 
 export type InlineStyle = 'bold' | 'italics' | 'code' | 'strike'
 
-/** A piece of a line with at most one style, or a link. */
+/** A piece of a line with at most one style, a link or a formula. */
 export interface InlineRun {
   readonly text: string
   readonly bold?: true
@@ -10,6 +10,8 @@ export interface InlineRun {
   readonly code?: true
   readonly strike?: true
   readonly href?: string
+  /** The source of a formula; its text is for files without equations. */
+  readonly latex?: string
 }
 
 // The order decides between forms that begin at the same place.
@@ -44,7 +46,7 @@ export function parseInline(text: string): InlineRun[] {
     } else if (style) add(...restyled(styled[style] ?? '', style))
     else if (code !== undefined) add({ text: code, code: true })
     else if (label !== undefined && href !== undefined) add({ text: inlinePlainText(label), href })
-    else if (math !== undefined) add({ text: latexToText(math), italics: true })
+    else if (math !== undefined) add({ text: latexToText(math), latex: math })
     else plain += match[0]
   }
   plain += text.slice(end)
@@ -56,6 +58,12 @@ export function parseInline(text: string): InlineRun[] {
 function restyled(text: string, style: InlineStyle): InlineRun[] {
   return parseInline(text).map(run => (Object.keys(run).length > 1 ? run : { text: run.text, [style]: true }))
 }
+
+/** What a line shows where links can be pressed. */
+export const inlineLabel = (text: string): string =>
+  parseInline(text)
+    .map(run => run.text)
+    .join('')
 
 /** What a line says without its markup; a link keeps its address. */
 export function inlinePlainText(text: string): string {

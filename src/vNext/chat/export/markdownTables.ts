@@ -1,5 +1,5 @@
 import { translate } from '../../core/i18n/translate'
-import { splitTableRow } from './docBlocks'
+import { splitTableRow } from './tableRow'
 
 export type CellValue = number | string
 

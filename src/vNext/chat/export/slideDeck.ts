@@ -21,18 +21,23 @@ export async function buildMessagePptx(title: string, markdown: string): Promise
   // Decides which country's shapes Chinese characters take.
   const lang = /\p{Script=Han}/u.test(deckTitle + markdown) ? 'zh-CN' : 'en-US'
 
+  const pages = paginateSlideText(deckTitle, parseDocLines(printableText(markdown)))
+  // The answer's own title, with nothing below it, would leave an empty slide: it goes on the cover.
+  const opening = pages.length > 1 && pages[0]?.bullets.length === 0 ? pages.shift()?.title : undefined
+  const credit = [opening !== deckTitle && opening, translate('由栖川生成')].filter(Boolean).join(' · ')
+
   const cover = deck.addSlide()
   cover.background = { color: 'F7F4EC' }
   const coverBox = { x: 0.7, y: 2, w: 8.6, h: 1.2 }
   cover.addText(deckTitle, { lang, ...coverBox, ...titleLook(deckTitle, coverBox.w, [36, 30, 24, 18]) })
   cover.addShape('rect', { x: 0.72, y: 3.15, w: 1.4, h: 0.05, fill: { color: GOLD } })
-  cover.addText(translate('由栖川生成'), {
+  cover.addText(credit, {
     lang,
-    ...{ x: 0.72, y: 3.35, w: 6, h: 0.5 },
+    ...{ x: 0.72, y: 3.35, w: 8.5, h: 0.5 },
     ...{ fontFace: FONT, fontSize: 14, color: '8B8578', margin: 0 },
   })
 
-  for (const page of paginateSlideText(deckTitle, parseDocLines(printableText(markdown)))) {
+  for (const page of pages) {
     const slide = deck.addSlide()
     slide.background = { color: 'FFFFFF' }
     const titleBox = { x: 0.55, y: 0.4, w: 8.9, h: 0.8 }

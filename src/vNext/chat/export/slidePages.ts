@@ -92,11 +92,10 @@ export function wrapSlideText(
   })
 }
 
-/** The nearest position at or before this one that does not halve a word. */
+/** The nearest position at or before this one that does not halve a word or an address. */
 function wordStart(text: string, at: number): number {
-  const word = /\s\S*$/.exec(text.slice(0, at))
-  const isInWord = /^[\w'-]{2}/.test(text.slice(at - 1, at + 1))
-  return isInWord && word && /^\s[\w'-]+$/.test(word[0]) ? word.index + 1 : at
+  const word = /[!-~]+$/.exec(text.slice(0, at))
+  return word && /^[!-~]/.test(text.slice(at)) ? word.index || at : at
 }
 
 let pen: CanvasRenderingContext2D | null | undefined

@@ -1,7 +1,9 @@
 import {
   AlignmentType,
   BorderStyle,
+  BuilderElement,
   Document,
+  Math as Equation,
   ExternalHyperlink,
   HeadingLevel,
   type ILevelsOptions,
@@ -12,6 +14,7 @@ import {
   LineRuleType,
   Packer,
   Paragraph,
+  type ParagraphChild,
   ShadingType,
   Table,
   TableCell,
@@ -21,9 +24,10 @@ import {
   VerticalAlignTable,
   WidthType,
 } from 'docx'
+import { latexToMath } from 'docx/math'
 import { displayWidth } from './displayWidth'
 import { type DocBlock, parseDocLines } from './docBlocks'
-import { inlinePlainText, parseInline } from './inlineText'
+import { inlineLabel, inlinePlainText, parseInline } from './inlineText'
 import { printableText } from './printableText'
 import { assignWordLists, type WordList } from './wordLists'
 
@@ -157,14 +161,7 @@ function renderBlock(
     case 'code':
       return [...block.lines.map((line, index) => codeLine(line, index < keptTogether(block.lines))), gap(80)]
     case 'math':
-      return block.text.split('\n').map(
-        line =>
-          new Paragraph({
-            children: [new TextRun({ text: line, italics: true, size: TEXT_SIZE })],
-            alignment: AlignmentType.CENTER,
-            spacing: { before: 60, after: 120 },
-          }),
-      )
+      return [displayFormula(block)]
     case 'hr':
       return [
         new Paragraph({
@@ -175,6 +172,27 @@ function renderBlock(
     case 'table':
       return [renderTable(block), gap(40)]
   }
+}
+
+/** A formula as Word's own equation; null where Word has no form for it. */
+function equation(latex: string): Equation | null {
+  try {
+    return new Equation({ children: latexToMath(latex) })
+  } catch {
+    return null
+  }
+}
+
+function displayFormula({ latex, text }: Extract<DocBlock, { kind: 'math' }>): Paragraph {
+  const formula = equation(latex)
+  const paragraph = new Paragraph({
+    children: formula ? [] : inlineText(text, { italics: true, size: TEXT_SIZE }),
+    alignment: AlignmentType.CENTER,
+    spacing: { before: 60, after: 120 },
+  })
+  // Within this element fractions and sums take their full height.
+  if (formula) paragraph.addChildElement(new BuilderElement({ name: 'm:oMathPara', children: [formula] }))
+  return paragraph
 }
 
 /** An empty paragraph, lower than a line of text. */
@@ -194,28 +212,28 @@ const codeLine = (text: string, keepNext: boolean) =>
     spacing: { after: 0 },
   })
 
-function inlineRuns(text: string, look: IRunStylePropertiesOptions = {}): (TextRun | ExternalHyperlink)[] {
-  return parseInline(text).flatMap((run): (TextRun | ExternalHyperlink)[] => {
-    const options: IRunOptions = { size: TEXT_SIZE, ...look, text: run.text }
+function inlineRuns(text: string, look: IRunStylePropertiesOptions = {}): ParagraphChild[] {
+  return parseInline(text).flatMap((run): ParagraphChild[] => {
+    const options: IRunOptions = { size: TEXT_SIZE, ...look }
     if (run.href) {
       const { color: _, ...linkLook } = options
-      const children = [new TextRun({ ...linkLook, style: 'Hyperlink' })]
+      const children = [new TextRun({ ...linkLook, text: run.text, style: 'Hyperlink' })]
       return [new ExternalHyperlink({ link: run.href, children })]
     }
-    return run.text.split('\n').map(
-      (line, index) =>
-        new TextRun({
-          ...options,
-          text: line,
-          ...(index > 0 && { break: 1 }),
-          ...(run.bold && { bold: true }),
-          ...(run.italics && { italics: true }),
-          ...(run.strike && { strike: true }),
-          ...(run.code && { font: CODE_FONT, shading: { type: ShadingType.CLEAR, fill: 'F2EFE8' } }),
-        }),
-    )
+    const formula = run.latex === undefined ? null : equation(run.latex)
+    if (formula) return [formula]
+    return inlineText(run.text, {
+      ...options,
+      ...(run.bold && { bold: true }),
+      ...((run.italics || run.latex) && { italics: true }),
+      ...(run.strike && { strike: true }),
+      ...(run.code && { font: CODE_FONT, shading: { type: ShadingType.CLEAR, fill: 'F2EFE8' } }),
+    })
   })
 }
+
+const inlineText = (text: string, look: IRunOptions): TextRun[] =>
+  text.split('\n').map((line, index) => new TextRun({ ...look, text: line, ...(index > 0 && { break: 1 }) }))
 
 type TableBlock = Extract<DocBlock, { kind: 'table' }>
 
@@ -257,7 +275,7 @@ function renderTable({ rows, aligns }: TableBlock): Table {
 
 /** The text width shared out by what the columns hold, none too narrow for its numbers and words. */
 export function columnWidths(columns: readonly (readonly string[])[]): number[] {
-  const texts = columns.map(cells => cells.flatMap(cell => inlinePlainText(cell).split('\n')))
+  const texts = columns.map(cells => cells.flatMap(cell => inlineLabel(cell).split('\n')))
   const needs = texts.map(cells => Math.max(2, ...cells.map(displayWidth)))
   const least = texts.map(cells => Math.max(MIN_COLUMN_WIDTH, ...cells.map(unbreakableWidth)))
   const allNeeds = sum(needs)

@@ -24,7 +24,7 @@ export async function buildXlsxBase64(markdown: string): Promise<string> {
   for (const table of tables) uniqueSheetName(table.name, names)
   const texts = new Pool()
   const formats = new Pool()
-  const sheets = tables.map(table => sheetXml(table, texts, formats))
+  const sheets = tables.map(table => createSheet(table, texts, formats))
   const parts = {
     '[Content_Types].xml': contentTypesXml(sheets.length),
     '_rels/.rels': relationsXml(['officeDocument', 'xl/workbook.xml']),
@@ -36,7 +36,15 @@ export async function buildXlsxBase64(markdown: string): Promise<string> {
     ),
     'xl/styles.xml': stylesXml(formats.entries),
     'xl/sharedStrings.xml': sharedStringsXml(texts.entries),
-    ...Object.fromEntries(sheets.map((xml, index) => [`xl/worksheets/sheet${index + 1}.xml`, xml])),
+    ...Object.fromEntries(
+      sheets.flatMap(({ xml, addresses }, index) => [
+        [`xl/worksheets/sheet${index + 1}.xml`, xml],
+        [
+          `xl/worksheets/_rels/sheet${index + 1}.xml.rels`,
+          relationsXml(...addresses.map((address): Relation => ['hyperlink', address, 'External'])),
+        ],
+      ]),
+    ),
   }
   const files = Object.entries(parts).map(([path, xml]) => [path, strToU8(XML_HEAD + xml)])
   return bytesToBase64(zipSync(Object.fromEntries(files)))
@@ -70,31 +78,52 @@ class Pool {
   }
 }
 
-function sheetXml({ rows, rawRows }: MarkdownTable, texts: Pool, formats: Pool): string {
+const LINKS = /\[([^\]]+)\]\((https?:\/\/[^)\s]{1,2000})\)/g
+
+/** A cell that is one link shows its name and opens it; a link among other text shows its address, too. */
+function readCell(raw: string): { readonly label: string; readonly address?: string } {
+  const [link, ...others] = raw.matchAll(LINKS)
+  if (link?.[0] === raw && others.length === 0) return { label: link[1] ?? '', address: link[2] }
+  return { label: raw.replace(LINKS, '$1（$2）') }
+}
+
+interface Sheet {
+  readonly xml: string
+  /** Where its links lead, in the order of their relations. */
+  readonly addresses: readonly string[]
+}
+
+function createSheet({ rows, rawRows }: MarkdownTable, texts: Pool, formats: Pool): Sheet {
   const columnCount = Math.max(...rows.map(row => row.length))
+  const cellRows = rawRows.map(row => row.map(readCell))
+  const links: string[] = []
+  const addresses: string[] = []
   const columns = Array.from({ length: columnCount }, (_, column) => column)
   const widths = columns.map(column => {
-    const widest = Math.max(...rawRows.flatMap(row => (row[column] ?? '').split('\n').map(displayWidth)))
+    const lines = cellRows.flatMap(row => (row[column]?.label ?? '').split('\n'))
+    const widest = lines.reduce((width, line) => Math.max(width, displayWidth(line)), 0)
     return Math.min(42, Math.max(12, widest + 2))
   })
 
   const rowXml = rows.map((row, index) => {
-    const raw = rawRows[index] ?? []
+    const written = cellRows[index] ?? []
     const lines = columns.map(column => {
       const room = Math.max(1, (widths[column] ?? 0) - 2)
-      const texts = (raw[column] ?? '').split('\n')
+      const texts = (written[column]?.label ?? '').split('\n')
       return texts.reduce((sum, text) => sum + Math.max(1, Math.ceil(displayWidth(text) / room)), 0)
     })
     const height = Math.min(MAX_ROW_HEIGHT, Math.max(24, Math.max(...lines) * 16 + 8))
     const cells = columns.map(column => {
       const place = `${columnName(column)}${index + 1}`
       const value = row[column] ?? ''
+      const { label = '', address } = written[column] ?? {}
+      if (address) links.push(`<hyperlink ref="${place}" r:id="rId${addresses.push(address)}"/>`)
       if (typeof value === 'string') {
-        return `<c r="${place}" s="0" t="s"><v>${texts.placeOf(cutText(value, MAX_CELL_CHARS))}</v></c>`
+        const text = texts.placeOf(cutText(label, MAX_CELL_CHARS))
+        return `<c r="${place}" s="${address ? LINK_STYLE : 0}" t="s"><v>${text}</v></c>`
       }
-      const percent = percentFormat(raw[column] ?? '')
-      // The first style is the plain one.
-      const style = percent ? formats.placeOf(percent) + 1 : 0
+      const percent = percentFormat(label)
+      const style = percent ? formats.placeOf(percent) + FIRST_FORMAT_STYLE : 0
       return `<c r="${place}" s="${style}"><v>${value}</v></c>`
     })
     return `<row r="${index + 1}" ht="${height}" customHeight="1">${cells.join('')}</row>`
@@ -104,16 +133,18 @@ function sheetXml({ rows, rawRows }: MarkdownTable, texts: Pool, formats: Pool):
     return `<col min="${column + 1}" max="${column + 1}" width="${width}" customWidth="1"/>`
   })
   // The order of these elements is part of the format.
-  return [
-    `<worksheet xmlns="${SHEETS}">`,
+  const xml = [
+    `<worksheet xmlns="${SHEETS}" xmlns:r="${RELATIONS}">`,
     '<sheetPr><pageSetUpPr fitToPage="1"/></sheetPr>',
     `<dimension ref="A1:${columnName(columnCount - 1)}${rows.length}"/>`,
     `<cols>${columnXml.join('')}</cols>`,
     `<sheetData>${rowXml.join('')}</sheetData>`,
+    links.length > 0 ? `<hyperlinks>${links.join('')}</hyperlinks>` : '',
     '<pageMargins left="0.3" right="0.3" top="0.5" bottom="0.5" header="0.2" footer="0.2"/>',
     '<pageSetup paperSize="9" orientation="landscape" fitToWidth="1" fitToHeight="0"/>',
     '</worksheet>',
   ].join('')
+  return { xml, addresses }
 }
 
 function percentFormat(raw: string): string | null {
@@ -145,11 +176,12 @@ function workbookXml(names: readonly string[]): string {
   return `<workbook xmlns="${SHEETS}" xmlns:r="${RELATIONS}"><sheets>${sheets.join('')}</sheets></workbook>`
 }
 
-type Relation = readonly [type: string, target: string]
+type Relation = readonly [type: string, target: string, mode?: 'External']
 
 function relationsXml(...relations: readonly Relation[]): string {
-  const entries = relations.map(([type, target], index) => {
-    return `<Relationship Id="rId${index + 1}" Type="${RELATIONS}/${type}" Target="${target}"/>`
+  const entries = relations.map(([type, target, mode = 'Internal'], index) => {
+    const place = `Target="${escapeXml(target)}" TargetMode="${mode}"`
+    return `<Relationship Id="rId${index + 1}" Type="${RELATIONS}/${type}" ${place}/>`
   })
   return `<Relationships xmlns="${PACKAGE}/relationships">${entries.join('')}</Relationships>`
 }
@@ -175,20 +207,26 @@ function sharedStringsXml(texts: readonly string[]): string {
   return `<sst xmlns="${SHEETS}" uniqueCount="${texts.length}">${items.join('')}</sst>`
 }
 
+// The first style is the plain one, the next that of links.
+const LINK_STYLE = 1
+const FIRST_FORMAT_STYLE = 2
+
 function stylesXml(percentFormats: readonly string[]): string {
   // Numbers below 164 belong to the formats that every program brings.
   const formatId = (index: number) => 164 + index
   const formats = percentFormats.map(
     (code, index) => `<numFmt numFmtId="${formatId(index)}" formatCode="${code}"/>`,
   )
-  const cellStyles = [0, ...percentFormats.map((_, index) => formatId(index))].map(id => {
-    const format = `numFmtId="${id}" fontId="0" fillId="0" borderId="0" xfId="0"`
-    return `<xf ${format} applyNumberFormat="1" applyAlignment="1"><alignment vertical="top" wrapText="1"/></xf>`
+  const cellStyles = [0, 0, ...percentFormats.map((_, index) => formatId(index))].map((id, style) => {
+    const format = `numFmtId="${id}" fontId="${style === LINK_STYLE ? 1 : 0}" fillId="0" borderId="0" xfId="0"`
+    const applied = 'applyNumberFormat="1" applyFont="1" applyAlignment="1"'
+    return `<xf ${format} ${applied}><alignment vertical="top" wrapText="1"/></xf>`
   })
   return [
     `<styleSheet xmlns="${SHEETS}">`,
     formats.length > 0 ? `<numFmts count="${formats.length}">${formats.join('')}</numFmts>` : '',
-    '<fonts count="1"><font><sz val="11"/><name val="Calibri"/><family val="2"/></font></fonts>',
+    '<fonts count="2"><font><sz val="11"/><name val="Calibri"/><family val="2"/></font>',
+    '<font><u/><sz val="11"/><color rgb="FF2F6F8F"/><name val="Calibri"/><family val="2"/></font></fonts>',
     '<fills count="2"><fill><patternFill patternType="none"/></fill>',
     '<fill><patternFill patternType="gray125"/></fill></fills>',
     '<borders count="1"><border><left/><right/><top/><bottom/><diagonal/></border></borders>',

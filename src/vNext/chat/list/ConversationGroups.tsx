@@ -2,7 +2,7 @@ import { ChevronDown, ChevronRight, MessagesSquare, SearchX } from 'lucide-react
 import { useMemo, useState } from 'react'
 import type { Conversation } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Button, Spinner, StateBlock } from '../../shell/ui'
+import { BlockLoadError, Button, Skeleton, Spinner, StateBlock } from '../../shell/ui'
 import { useChat, useChatActions } from '../state/chatState'
 import { ConversationRow } from './ConversationRow'
 import { toggleInSet } from './listRules'
@@ -14,6 +14,7 @@ import {
   writeCollapsedConversationGroups,
 } from './timeGroups'
 import type { ConversationRows } from './useConversationRows'
+import { useToday } from './useToday'
 
 interface ConversationGroupsProps {
   readonly rows: ConversationRows
@@ -31,9 +32,10 @@ export function ConversationGroups({ rows, workbench, showsModels, activeLive }:
     () => new Set(readCollapsedConversationGroups()),
   )
   const { listed, selected, unfolded } = rows
+  const today = useToday()
   const groups = useMemo(
-    () => (workbench ? groupConversationsByTime(listed, Date.now()) : []),
-    [workbench, listed],
+    () => (workbench ? groupConversationsByTime(listed, today) : []),
+    [workbench, listed, today],
   )
   const modelNames = useMemo(() => new Map(models.map(({ id, displayName }) => [id, displayName])), [models])
 
@@ -120,9 +122,13 @@ function BatchProgress() {
 function EmptyList({ isEmpty }: { isEmpty: boolean }) {
   const { t } = useI18n()
   const hasAny = useChat(state => state.conversations.length > 0)
+  const load = useChat(state => state.conversationsLoad)
   const hasMore = useChat(state => state.conversationsHasMore)
   if (!isEmpty) return null
   if (!hasAny) {
+    if (load === 'loading') return <RowsSkeleton />
+    // Why, and another try, stand beside the list, where the messages would be.
+    if (load === 'failed') return <BlockLoadError />
     return (
       <StateBlock
         icon={<MessagesSquare size={24} className="qc-icon" />}
@@ -137,6 +143,22 @@ function EmptyList({ isEmpty }: { isEmpty: boolean }) {
       title={t('没有匹配的会话')}
       hint={t(hasMore ? '这里只搜已加载的会话，点下方「加载更多会话」再找找' : '换个关键词试试')}
     />
+  )
+}
+
+const SKELETON_ROWS = ['64%', '48%', '72%', '56%', '40%'] as const
+
+function RowsSkeleton() {
+  const { t } = useI18n()
+  return (
+    <div role="status" aria-label={t('加载中')}>
+      {SKELETON_ROWS.map(width => (
+        <div key={width} className="qc-conv-wait">
+          <Skeleton width={width} height={14} />
+          <Skeleton width={92} height={11} />
+        </div>
+      ))}
+    </div>
   )
 }
 

@@ -1,5 +1,5 @@
 import { Check, Drama, Ellipsis, Pin } from 'lucide-react'
-import { memo } from 'react'
+import { memo, useEffect, useRef } from 'react'
 import type { Conversation } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { formatDateTime } from '../../shell/format'
@@ -32,6 +32,7 @@ export const ConversationRow = memo(function ConversationRow(props: Conversation
   const { t } = useI18n()
   const { id, title } = conversation
   const isSelecting = isPicked !== null
+  const more = useFocusAfter(unfolded !== null || isRenaming)
   const press = useRowPress({
     isLongPressOn: !isSelecting && !isBusy,
     onTap: () => (isSelecting ? actions.select(id) : actions.open(conversation)),
@@ -63,6 +64,7 @@ export const ConversationRow = memo(function ConversationRow(props: Conversation
         </button>
         {!isSelecting && (
           <IconButton
+            ref={more}
             small
             label={t('{title} 的更多操作', { title })}
             aria-expanded={unfolded !== null}
@@ -84,6 +86,18 @@ export const ConversationRow = memo(function ConversationRow(props: Conversation
   )
 })
 
+/** What was opened from a row may take the focus along as it goes: the row's button gets it back. */
+function useFocusAfter(isOpen: boolean) {
+  const opener = useRef<HTMLButtonElement>(null)
+  useEffect(() => {
+    if (!isOpen) return
+    return () => {
+      if (document.activeElement === document.body) opener.current?.focus({ preventScroll: true })
+    }
+  }, [isOpen])
+  return opener
+}
+
 function RowText({ conversation, modelName, showsDemo, isLive }: ConversationRowProps) {
   const { t } = useI18n()
   const { title, pinned, kind, demo, lastMessagePreview, updatedAt } = conversation
@@ -98,11 +112,13 @@ function RowText({ conversation, modelName, showsDemo, isLive }: ConversationRow
         <span className="qc-conv-title qc-ellipsis">{title}</span>
         {showsDemo && demo && <Chip tone="neutral">{t('示例')}</Chip>}
         {isLive && <Chip tone="accent">{t('回复中')}</Chip>}
+      </span>
+      <span className="qc-conv-sub">
+        <span className="qc-ellipsis">{second}</span>
         <time className="qc-conv-time" dateTime={updatedAt}>
           {formatDateTime(updatedAt)}
         </time>
       </span>
-      {second && <span className="qc-conv-sub qc-ellipsis">{second}</span>}
     </>
   )
 }

@@ -11,6 +11,7 @@ import {
 } from 'lucide-react'
 import type { Conversation } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { classes } from '../../shell/ui'
 import type { RowActions, RowOperation } from './useConversationRows'
 
 interface RowActionsPanelProps {
@@ -27,6 +28,7 @@ interface Action {
   readonly onClick: () => void
   readonly disabled?: boolean
   readonly danger?: boolean
+  readonly armed?: boolean
 }
 
 export function RowActionsPanel({ conversation, isArmed, isBusy, actions }: RowActionsPanelProps) {
@@ -51,16 +53,22 @@ export function RowActionsPanel({ conversation, isArmed, isBusy, actions }: RowA
     { label: '重命名', Icon: Pencil, onClick: () => actions.startRename(id) },
     { label: '多选', Icon: ListChecks, onClick: () => actions.select(id), disabled: isBusy },
     isArmed
-      ? { label: '确认删除（不可恢复）', Icon: Trash2, danger: true, ...operation('deleteConversation') }
+      ? {
+          label: '确认删除（不可恢复）',
+          Icon: Trash2,
+          danger: true,
+          armed: true,
+          ...operation('deleteConversation'),
+        }
       : { label: '删除', Icon: Trash2, danger: true, onClick: () => actions.armDelete(id) },
   ]
   return (
     <div className="qc-conv-actions">
-      {entries.map(({ label, Icon, onClick, disabled, danger }) => (
+      {entries.map(({ label, Icon, onClick, disabled, danger, armed }) => (
         <button
           key={label}
           type="button"
-          className={danger ? 'is-danger' : undefined}
+          className={classes(danger && 'is-danger', armed && 'is-armed')}
           disabled={disabled}
           onClick={onClick}
         >

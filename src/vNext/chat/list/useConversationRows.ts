@@ -95,8 +95,11 @@ export function useConversationRows({ open, isPane, onSwitch }: RowsOptions) {
   const isSelecting = selected !== null
   const stopSelecting = () => change({ selected: null })
   useBackHandler(isSelecting, stopSelecting)
-  useBackHandler(state.unfolded !== null, () => change({ unfolded: null }))
-  useEscapeAsBack(isPane && isSelecting)
+  const isUnfolded = state.unfolded !== null
+  const isRenaming = state.renamingId !== null
+  useBackHandler(isUnfolded, () => change({ unfolded: null }))
+  useBackHandler(isRenaming, actions.cancelRename)
+  useEscapeAsBack(isPane && (isSelecting || isUnfolded || isRenaming))
 
   return {
     ...state,

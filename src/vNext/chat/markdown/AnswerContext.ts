@@ -4,9 +4,19 @@ import { createContext } from 'react'
 export interface AnswerState {
   readonly generating: boolean
   readonly zoom: (svg: string) => void
+  /** Whether pictures from outside were asked for. Their address can carry words of the conversation. */
+  readonly hasOutsidePictures: boolean
+  readonly showOutsidePictures: () => void
 }
 
-export const AnswerContext = createContext<AnswerState>({ generating: false, zoom: () => undefined })
+const ignore = () => undefined
+
+export const AnswerContext = createContext<AnswerState>({
+  generating: false,
+  zoom: ignore,
+  hasOutsidePictures: false,
+  showOutsidePictures: ignore,
+})
 
 /** Whether the block around is the one that the answer is being written into. */
 export const GrowingContext = createContext(false)

@@ -39,6 +39,9 @@ export function CodeBlock({ className = '', children, generating, onZoom }: Code
   return <SourceCode code={code} language={language} generating={generating} />
 }
 
+/** With it a command would run as soon as it is pasted into a terminal. */
+const withoutLastBreak = (code: string): string => code.replace(/\r?\n$/, '')
+
 interface SourceCodeProps {
   readonly code: string
   readonly language: string
@@ -64,7 +67,7 @@ function SourceCode({ code, language, generating }: SourceCodeProps) {
               {previewText('preview')}
             </button>
           )}
-          <CopyButton text={() => code || (shown.current?.textContent ?? '')} />
+          <CopyButton text={() => withoutLastBreak(code || (shown.current?.textContent ?? ''))} />
         </div>
       </div>
       <pre ref={shown}>

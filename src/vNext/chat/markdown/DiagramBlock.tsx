@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { DrawingCard, PendingCard } from './DrawingCard'
-import { loadDiagramRenderer } from './diagramRenderer'
+import { drawDiagram } from './drawDiagram'
 
 interface DiagramBlockProps {
   readonly code: string
@@ -22,12 +22,10 @@ export function DiagramBlock({ code, generating, onZoom }: DiagramBlockProps) {
     if (generating) return
     let isCurrent = true
     setIsFailed(false)
-    loadDiagramRenderer()
-      .then(renderer => renderer.render(renderId, code))
-      .then(
-        result => isCurrent && setSvg(result.svg),
-        () => isCurrent && setIsFailed(true),
-      )
+    drawDiagram(renderId, code).then(
+      drawing => isCurrent && setSvg(drawing),
+      () => isCurrent && setIsFailed(true),
+    )
     return () => {
       isCurrent = false
     }

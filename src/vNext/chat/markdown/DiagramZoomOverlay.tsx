@@ -1,6 +1,7 @@
 import { X } from 'lucide-react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { IconButton } from '../../shell/ui'
+import { followDrawnLink } from './addresses'
 import { FullPage } from './FullPage'
 
 interface DiagramZoomOverlayProps {
@@ -15,8 +16,13 @@ export function DiagramZoomOverlay({ svg, onClose }: DiagramZoomOverlayProps) {
       <IconButton className="md-zoom-close" label={t('关闭')} onClick={onClose}>
         <X size={20} className="qc-icon" />
       </IconButton>
-      {/* biome-ignore lint/security/noDangerouslySetInnerHtml: the same markup as on the card */}
-      <div className="md-zoom-stage" dangerouslySetInnerHTML={{ __html: svg }} />
+      {/* biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: only its links are pressed */}
+      <div
+        className="md-zoom-stage"
+        onClick={followDrawnLink}
+        // biome-ignore lint/security/noDangerouslySetInnerHtml: the same markup as on the card
+        dangerouslySetInnerHTML={{ __html: svg }}
+      />
     </FullPage>
   )
 }

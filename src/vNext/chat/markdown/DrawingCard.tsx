@@ -1,6 +1,7 @@
 import type { KeyboardEvent, ReactNode } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { Spinner } from '../../shell/ui'
+import { followDrawnLink } from './addresses'
 
 interface DrawingCardProps {
   /** Safe to show. */
@@ -11,7 +12,8 @@ interface DrawingCardProps {
 export function DrawingCard({ svg, onZoom }: DrawingCardProps) {
   const { t } = useI18n()
   const onKeyDown = (event: KeyboardEvent) => {
-    if (event.key !== 'Enter' && event.key !== ' ') return
+    const isOnCard = event.target === event.currentTarget
+    if (!isOnCard || (event.key !== 'Enter' && event.key !== ' ')) return
     event.preventDefault()
     onZoom(svg)
   }
@@ -22,7 +24,7 @@ export function DrawingCard({ svg, onZoom }: DrawingCardProps) {
       role="button"
       tabIndex={0}
       aria-label={t('点击放大图表')}
-      onClick={() => onZoom(svg)}
+      onClick={event => followDrawnLink(event) || onZoom(svg)}
       onKeyDown={onKeyDown}
       // biome-ignore lint/security/noDangerouslySetInnerHtml: sanitised by whoever drew it
       dangerouslySetInnerHTML={{ __html: svg }}

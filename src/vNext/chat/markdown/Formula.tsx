@@ -26,7 +26,7 @@ function drawFormula(katex: typeof katexLibrary, tex: string, displayMode: boole
       errorColor: 'currentColor',
       strict: 'ignore',
       // In em; without a limit one rule covers the page.
-      maxSize: 40,
+      maxSize: 15,
     })
   } catch {
     return null

@@ -1,5 +1,5 @@
 import { Eye, X } from 'lucide-react'
-import { isNativeApp } from '../../core/device/platform'
+import { useRef } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { previewText } from '../../core/i18n/preview'
 import { IconButton } from '../../shell/ui'
@@ -12,6 +12,14 @@ interface HtmlPreviewOverlayProps {
 
 export function HtmlPreviewOverlay({ code, onClose }: HtmlPreviewOverlayProps) {
   const { t } = useI18n()
+  // Whatever the frame loads later, by a link in the page, is no business of this code.
+  const isHandedOver = useRef(false)
+  const handOver = (frame: HTMLIFrameElement) => {
+    if (isHandedOver.current) return
+    isHandedOver.current = true
+    // The frame is sandboxed, so that it has no origin to name.
+    frame.contentWindow?.postMessage(code, '*')
+  }
   return (
     <FullPage className="md-preview" label={previewText('previewTitle')} onClose={onClose}>
       <header>
@@ -21,15 +29,13 @@ export function HtmlPreviewOverlay({ code, onClose }: HtmlPreviewOverlayProps) {
           <X size={20} className="qc-icon" />
         </IconButton>
       </header>
-      <iframe title="preview" sandbox="allow-scripts" srcDoc={isNativeApp() ? withoutBridge(code) : code} />
+      {/* A page of the server's, since a page made here would inherit the application's own policy. */}
+      <iframe
+        title="preview"
+        sandbox="allow-scripts"
+        src="preview.html"
+        onLoad={event => handOver(event.currentTarget)}
+      />
     </FullPage>
   )
-}
-
-/** A phone's web view may offer the shell's bridge to every frame; the page of a stranger must not find it. */
-function withoutBridge(code: string): string {
-  const removal =
-    "<script>for (const name of ['webkit','androidBridge','Capacitor'])" +
-    'Object.defineProperty(window,name,{value:undefined})</script>'
-  return code.replace(/^\s*(?:<!doctype[^>]*>)?/i, start => start + removal)
 }

@@ -25,18 +25,22 @@ const show = (content: string, generating = false) =>
 describe('links and images', () => {
   it('open web pages outside the app and never run script', async () => {
     const open = vi.spyOn(window, 'open').mockReturnValue(null)
-    await show(
-      '[a](HTTPS://a.cn/) [b](javascript:alert(1)) [c](mailto:c@c.cn) ![d](data:text/html,x) ![e](https://e.cn/e.png)',
-    )
+    await show('[a](HTTPS://a.cn/) [b](javascript:alert(1)) [c](mailto:c@c.cn) ![d](data:text/html,x)')
     const links = [...host.querySelectorAll('a')]
     expect(links.map(({ textContent }) => textContent)).toEqual(['a', 'c'])
     expect(links[1]?.rel).toContain('noreferrer')
     await act(async () => links[0]?.click())
     expect(open.mock.calls[0]?.[0]).toBe('https://a.cn/')
-    const images = [...host.querySelectorAll('img')]
-    expect(images.map(image => [image.src, image.getAttribute('referrerpolicy')])).toEqual([
-      ['https://e.cn/e.png', 'no-referrer'],
-    ])
+  })
+
+  it('are fetched from outside only when asked for: their address can carry words of the conversation', async () => {
+    await show('![a](data:image/png;base64,AA) ![b](/b.png) ![](https://c.cn/c?q=word) ![](//d.cn/d.png)')
+    const sources = () => Array.from(host.querySelectorAll('img'), image => image.getAttribute('src'))
+    expect(sources()).toEqual(['data:image/png;base64,AA', '/b.png'])
+    expect(has('显示来自 d.cn 的图片')).toBe(true)
+    await click('显示来自 c.cn 的图片')
+    expect(sources()).toHaveLength(4)
+    expect(host.querySelector('img')?.getAttribute('referrerpolicy')).toBe('no-referrer')
   })
 })
 
@@ -66,7 +70,14 @@ describe('code', () => {
     await show('```html\n<b>x</b>\n```')
     await click('预览')
     const frame = document.querySelector('iframe')
-    expect([frame?.getAttribute('sandbox'), frame?.srcdoc]).toEqual(['allow-scripts', '<b>x</b>\n'])
+    if (!frame?.contentWindow) throw new Error('no preview')
+    const handed = vi.spyOn(frame.contentWindow, 'postMessage').mockReturnValue()
+    await act(async () => frame.dispatchEvent(new Event('load')))
+    await act(async () => frame.dispatchEvent(new Event('load')))
+    expect([frame.getAttribute('sandbox'), handed.mock.calls]).toEqual([
+      'allow-scripts',
+      [['<b>x</b>\n', '*']],
+    ])
   })
 
   it('says for a moment whether it was copied', async () => {
@@ -75,7 +86,7 @@ describe('code', () => {
     Object.assign(navigator, { clipboard: { writeText } })
     await show('```js\nlet a\n```')
     await click('复制')
-    expect(writeText).toHaveBeenCalledWith('let a\n')
+    expect(writeText).toHaveBeenCalledWith('let a')
     expect(has('已复制')).toBe(true)
     await act(async () => vi.advanceTimersByTime(1500))
     await click('复制')

@@ -1,8 +1,9 @@
 import { memo, useMemo, useState } from 'react'
+import { classes } from '../../shell/ui'
 import { AnswerContext, GrowingContext } from './AnswerContext'
-import { type AnswerBlock, createAnswerReader } from './answer'
+import type { AnswerBlock } from './answer'
 import { DiagramZoomOverlay } from './DiagramZoomOverlay'
-import { closeLooseEnd } from './looseEnd'
+import { createPatientReader } from './patientReader'
 import { renderBlock } from './renderBlock'
 import { tidyAnswer } from './tidyAnswer'
 import './markdown.css'
@@ -15,17 +16,26 @@ export interface MarkdownProps {
 }
 
 export const Markdown = memo(function Markdown({ content, generating }: MarkdownProps) {
-  const [readAnswer] = useState(createAnswerReader)
-  const blocks = useMemo(() => {
-    const text = tidyAnswer(content)
-    return readAnswer(generating ? closeLooseEnd(text) : text)
-  }, [readAnswer, content, generating])
+  const [readAnswer] = useState(createPatientReader)
+  const blocks = useMemo(
+    () => readAnswer(tidyAnswer(content, generating), generating),
+    [readAnswer, content, generating],
+  )
   const [zoomed, zoom] = useState<string | null>(null)
-  const answer = useMemo(() => ({ generating, zoom }), [generating])
+  const [hasOutsidePictures, setHasOutsidePictures] = useState(false)
+  const answer = useMemo(
+    () => ({
+      generating,
+      zoom,
+      hasOutsidePictures,
+      showOutsidePictures: () => setHasOutsidePictures(true),
+    }),
+    [generating, hasOutsidePictures],
+  )
 
   return (
     <AnswerContext value={answer}>
-      <div className="md-body qc-md">
+      <div className={classes('md-body qc-md', generating && 'is-growing')}>
         {inParts(blocks).map((part, index, parts) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: parts are only ever added at the end
           <Part key={index} blocks={part} isGrowing={generating && index === parts.length - 1} />

@@ -4,12 +4,11 @@ import { nodeText } from './nodeText'
 
 const WEB = /^https?:/i
 const LINK_SCHEME = /^(?:https?|mailto|tel|sms):/i
-const IMAGE_SOURCE = /^(?:https?:|blob:|data:image\/)/i
 const FOOTNOTE_PREFIX = '#user-content-'
 const CITATION = /^\[(\d+)\]$/
 
 /** The address, unless it names a scheme that is not expected here: one of them runs script. */
-function safeAddress(address: string | undefined, expected: RegExp): string | undefined {
+export function safeAddress(address: string | undefined, expected: RegExp): string | undefined {
   const trimmed = address?.trim() ?? ''
   const namesScheme = /^[^/?#]*:/.test(trimmed)
   return trimmed && (!namesScheme || expected.test(trimmed)) ? trimmed : undefined
@@ -51,6 +50,17 @@ function CitationMark({ number }: { number: string }) {
   )
 }
 
+/** Links in a diagram open like all others. Answers whether one was pressed. */
+export function followDrawnLink(event: MouseEvent): boolean {
+  const link = event.target instanceof Element ? event.target.closest('a') : null
+  if (!link) return false
+  const address = link.getAttribute('href') ?? link.getAttribute('xlink:href') ?? ''
+  if (safeAddress(address, LINK_SCHEME) && !WEB.test(address)) return true
+  event.preventDefault()
+  if (WEB.test(address)) void openOutsidePage(address)
+  return true
+}
+
 function openOutside(event: MouseEvent<HTMLAnchorElement>): void {
   event.preventDefault()
   void openOutsidePage(event.currentTarget.href)
@@ -62,10 +72,4 @@ function goToFootnote(event: MouseEvent<HTMLAnchorElement>): void {
   const id = decodeURIComponent(event.currentTarget.hash.slice(1))
   const answer = event.currentTarget.closest('.md-body')
   answer?.querySelector(`#${CSS.escape(id)}`)?.scrollIntoView({ block: 'center', behavior: 'smooth' })
-}
-
-export function AnswerImage({ src, alt, title }: ComponentProps<'img'>) {
-  const address = safeAddress(typeof src === 'string' ? src : undefined, IMAGE_SOURCE)
-  if (!address) return alt
-  return <img src={address} alt={alt ?? ''} title={title} loading="lazy" referrerPolicy="no-referrer" />
 }

@@ -1,5 +1,6 @@
 import type { RootContent } from 'mdast'
 import { type GrowingRows, readOpenCode, resumeRows, settleRows } from './growingBlock'
+import { ownCopy } from './ownCopy'
 import { parseMarkdown, type Target, targetName, visitNodes } from './syntax'
 
 /** A paragraph, list, table or other part at the top level of an answer; the last one may hold the footnotes. */
@@ -116,7 +117,8 @@ function toBlocks(
 // A label holds no brackets of its own, unless a backslash disarms them.
 const LABEL = /\[((?:\\.|[^[\]\\])+)\]/gs
 
-function createBlock(start: number, source: string, nodes: readonly RootContent[]): AnswerBlock {
+function createBlock(start: number, text: string, nodes: readonly RootContent[]): AnswerBlock {
+  const source = ownCopy(text)
   const labels = source.includes('[')
     ? Array.from(source.matchAll(LABEL), ([, label = '']) => compact(label))
     : []

@@ -1,18 +1,18 @@
 type DiagramRenderer = typeof import('mermaid')['default']
 
-// Diagrams lie on paper in every theme.
+// Drawn for paper; after dark the style sheet turns the colours round.
 const PAPER_AND_INK = {
-  mainBkg: '#f4f0e6',
+  mainBkg: '#dfe8f0',
   nodeBorder: '#5f6d7a',
   nodeTextColor: '#2f3b46',
   textColor: '#2f3b46',
   titleColor: '#2f3b46',
   lineColor: '#5f6d7a',
   arrowheadColor: '#5f6d7a',
-  edgeLabelBackground: '#fbf9f3',
-  clusterBkg: '#fbf9f3',
+  edgeLabelBackground: '#f3f7fb',
+  clusterBkg: '#f3f7fb',
   clusterBorder: '#bc9a5c',
-  actorBkg: '#f4f0e6',
+  actorBkg: '#dfe8f0',
   actorBorder: '#5f6d7a',
   actorTextColor: '#2f3b46',
   signalColor: '#5f6d7a',
@@ -49,6 +49,23 @@ const SERIES = Object.fromEntries(
   }).flat(),
 )
 
+const LOCKED_SETTINGS = [
+  'secure',
+  'securityLevel',
+  'startOnLoad',
+  'maxTextSize',
+  'maxEdges',
+  'suppressErrorRendering',
+  'dompurifyConfig',
+  'htmlLabels',
+  'theme',
+  'themeCSS',
+  'themeVariables',
+  'fontFamily',
+  'altFontFamily',
+  'fontSize',
+]
+
 let loading: Promise<DiagramRenderer> | null = null
 
 /** Loads the diagram renderer once for the page; after a failure the next diagram tries again. */
@@ -58,12 +75,18 @@ export function loadDiagramRenderer(): Promise<DiagramRenderer> {
       mermaid.initialize({
         startOnLoad: false,
         securityLevel: 'strict',
+        // A diagram may not change these by lines of its own.
+        secure: LOCKED_SETTINGS,
+        htmlLabels: true,
+        dompurifyConfig: {
+          FORBID_TAGS: ['img', 'picture', 'image', 'video', 'audio', 'style', 'link', 'form'],
+        },
         theme: 'default',
         themeVariables: { ...PAPER_AND_INK, ...SERIES },
         fontFamily: 'inherit',
         suppressErrorRendering: true,
         // By itself a timeline is as wide as the window: unreadable on the card, or too narrow for its dates.
-        gantt: { useWidth: 720, axisFormat: '%m-%d' },
+        gantt: { useWidth: 720, axisFormat: '%m-%d', fontSize: 14, sectionFontSize: 14 },
       })
       return mermaid
     },

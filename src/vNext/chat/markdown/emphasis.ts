@@ -28,16 +28,35 @@ const attentionWithoutSpaces: Construct = {
         effects.consume(code)
         return inside
       }
-      const after = kindOf(code)
-      const token = effects.exit('attentionSequence')
-      token._open = after === 'letter' || after === 'cjk' || (after === 'mark' && before !== 'letter')
-      token._close = before === 'letter' || before === 'cjk' || (before === 'mark' && after !== 'letter')
+      Object.assign(effects.exit('attentionSequence'), sidesOf(before, kindOf(code)))
       return ok(code)
     }
   },
 }
 
-function kindOf(code: Character): 'space' | 'cjk' | 'mark' | 'letter' {
+/** The same for "~~原价（含税）~~现价", whose tildes the given rule finds. */
+export const strikeWithoutSpaces = (strike: Construct): Construct => ({
+  ...strike,
+  tokenize(effects, ok, nok) {
+    const before = kindOf(this.previous)
+    const { events } = this
+    const end = (code: Character) => {
+      Object.assign(events.at(-1)?.[1] ?? {}, sidesOf(before, kindOf(code)))
+      return ok(code)
+    }
+    return strike.tokenize.call(this, effects, end, nok)
+  },
+})
+
+/** What a mark between two characters can do. */
+const sidesOf = (before: Kind, after: Kind) => ({
+  _open: after === 'letter' || after === 'cjk' || (after === 'mark' && before !== 'letter'),
+  _close: before === 'letter' || before === 'cjk' || (before === 'mark' && after !== 'letter'),
+})
+
+type Kind = 'space' | 'cjk' | 'mark' | 'letter'
+
+function kindOf(code: Character): Kind {
   const kind = classifyCharacter(code)
   if (kind === WHITESPACE) return 'space'
   if (code !== null && CJK.test(String.fromCharCode(code))) return 'cjk'

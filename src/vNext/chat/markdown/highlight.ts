@@ -1,8 +1,12 @@
 import type { HLJSApi } from 'highlight.js'
+import { ownCopy } from './ownCopy'
+
+/** Nobody reads this much by its colours, and finding them would hold up the page. */
+const LONGEST_COLOURED = 100_000
 
 /** Coloured code as HTML; null for languages that the highlighter does not know. */
 export function highlightCode(hljs: HLJSApi, code: string, language: string): string | null {
-  if (!hljs.getLanguage(language)) return null
+  if (!hljs.getLanguage(language) || code.length > LONGEST_COLOURED) return null
   return hljs.highlight(code, { language, ignoreIllegals: true }).value
 }
 
@@ -25,7 +29,7 @@ export function splitGrowingCode(code: string): readonly string[] {
   while (code.length - start > PART_LENGTH) {
     const end = code.indexOf('\n', start + PART_LENGTH) + 1
     if (end === 0) break
-    parts.push(code.slice(start, end))
+    parts.push(ownCopy(code.slice(start, end)))
     start = end
   }
   return [...parts, code.slice(start)]

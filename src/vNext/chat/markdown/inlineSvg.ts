@@ -1,55 +1,146 @@
-import DOMPurify from 'dompurify'
+import DOMPurify, { type Config } from 'dompurify'
+import { createCodeReader } from './codeReader'
 
-const FENCED = /(```[\s\S]*?(?:```|$))/
-const RAW_DRAWING = /<svg[\s>][\s\S]*?<\/svg\s*>/gi
 const SVG_START = /^\s*<svg[\s>]/i
 
 export const isSvgMarkup = (code: string): boolean => SVG_START.test(code)
 
 export const hasSvgClosingTag = (text: string): boolean => /<\/svg\s*>/i.test(text)
 
-/** Moves drawings from the running text into code blocks of their own, where they are drawn. */
-export function fenceInlineSvg(text: string): string {
+const readCode = createCodeReader()
+
+/**
+ * Moves drawings from the running text into code blocks of their own, where they are drawn.
+ * @param isGrowing the last drawing may still get its end
+ */
+export function fenceInlineSvg(text: string, isGrowing = false): string {
   if (!text.includes('<svg')) return text
-  return text
-    .split(FENCED)
-    .map((stretch, index) =>
-      index % 2 === 0 ? stretch.replace(RAW_DRAWING, svg => `\n\n\`\`\`svg\n${svg}\n\`\`\`\n\n`) : stretch,
-    )
-    .join('')
+  const { code } = readCode(text)
+  const closing = /<\/svg\s*>/gi
+  let fenced = ''
+  let position = 0
+  for (const { index } of text.matchAll(/<svg[\s>]/gi)) {
+    if (index < position || code.some(({ start, end }) => start <= index && index < end)) continue
+    closing.lastIndex = index
+    const isClosed = closing.test(text)
+    if (!isClosed && !isGrowing) break
+    const end = isClosed ? closing.lastIndex : text.length
+    fenced += `${text.slice(position, index)}\n\n\`\`\`svg\n${text.slice(index, end)}`
+    position = end
+    if (isClosed) fenced += '\n```\n\n'
+  }
+  return fenced + text.slice(position)
 }
+
+/** What runs, moves or fetches. */
+const FORBIDDEN_TAGS = ['animate', 'animateTransform', 'animateMotion', 'set', 'feImage']
 
 /** A drawing by a model, without anything that runs, moves, calls out or leaves its frame; null if nothing is left. */
 export function sanitizeInlineSvg(text: string): string | null {
   if (!isSvgMarkup(text)) return null
-  const holder = document.createElement('template')
-  holder.innerHTML = DOMPurify.sanitize(text.trim(), {
+  const svg = readSvg(text, {
     USE_PROFILES: { svg: true, svgFilters: true },
-    FORBID_TAGS: ['foreignObject', 'style', 'animate', 'animateTransform', 'animateMotion', 'set', 'feImage'],
+    FORBID_TAGS: [...FORBIDDEN_TAGS, 'foreignObject', 'style'],
   })
-  const svg = holder.content.querySelector('svg')
   if (!svg?.hasChildNodes()) return null
 
   for (const link of svg.querySelectorAll('a')) link.replaceWith(...link.childNodes)
-  for (const image of svg.querySelectorAll('image')) {
-    const address = image.getAttribute('href') ?? image.getAttribute('xlink:href') ?? ''
-    if (!/^\s*data:image\//i.test(address)) image.remove()
-  }
-  const elements = [svg, ...svg.querySelectorAll('*')]
-  for (const element of elements) dropOutsideReferences(element)
+  const elements = dropOutsideReferences(svg)
+  dropNestedPaint(svg)
   renameTargets(elements)
   fitToContainer(svg)
   return svg.outerHTML
 }
 
+/** A drawing that came as an address, cleaned like all others; null if it cannot be read. */
+export function sanitizeSvgAddress(address: string): string | null {
+  const [, coding, data = ''] = /^\s*data:image\/svg\+xml([^,]*),([\s\S]*)$/i.exec(address) ?? []
+  try {
+    const svg = sanitizeInlineSvg(
+      /;base64\s*$/i.test(coding ?? '') ? decodeBase64(data) : decodeURIComponent(data),
+    )
+    const named = svg?.replace(/^<svg(?![^>]* xmlns=)/, '<svg xmlns="http://www.w3.org/2000/svg"')
+    return named ? `data:image/svg+xml,${encodeURIComponent(named)}` : null
+  } catch {
+    // Neither Base64 nor an escaped text.
+    return null
+  }
+}
+
+const decodeBase64 = (data: string): string =>
+  new TextDecoder().decode(Uint8Array.from(atob(data), character => character.charCodeAt(0)))
+
+/** The same for a diagram, whose words may be HTML and whose links stay; the renderer has given it names of its own. */
+export function sanitizeDiagram(text: string): string | null {
+  const svg = readSvg(text, {
+    USE_PROFILES: { svg: true, svgFilters: true, html: true },
+    FORBID_TAGS: [...FORBIDDEN_TAGS, 'img', 'picture', 'video', 'audio', 'form', 'input', 'button'],
+    ADD_TAGS: ['foreignObject'],
+    HTML_INTEGRATION_POINTS: { foreignobject: true },
+  })
+  if (!svg) return null
+
+  for (const style of svg.querySelectorAll('style')) {
+    if (callsOut(style.textContent)) style.remove()
+  }
+  for (const link of svg.querySelectorAll('a')) {
+    link.setAttribute('target', '_blank')
+    link.setAttribute('rel', 'noopener noreferrer')
+  }
+  dropOutsideReferences(svg)
+  fitDiagram(svg)
+  return svg.outerHTML
+}
+
+function readSvg(text: string, config: Config): SVGSVGElement | null {
+  const holder = document.createElement('template')
+  holder.innerHTML = DOMPurify.sanitize(text.trim(), config)
+  return holder.content.querySelector('svg')
+}
+
+/** A backslash can spell "url" in a way that only the browser reads. */
+const callsOut = (styles: string): boolean => /url\(\s*(?!['"]?\s*#)|@import|image-set|\\/i.test(styles)
+
 /** `url(#gradient)` stays; any other address, and styles that place an element over the page, go. */
-function dropOutsideReferences(element: Element): void {
-  for (const { name, value } of [...element.attributes]) {
-    // A backslash can spell "url" in a way that only the browser reads.
-    const callsOut = /url\(\s*(?!['"]?\s*#)|@import|image-set|\\/i.test(value)
-    const leavesFile = /^(?:xlink:)?href$/.test(name) && element.localName !== 'image' && !/^\s*#/.test(value)
-    const leavesFrame = name === 'style' && /position|inset|z-index/i.test(value)
-    if (callsOut || leavesFile || leavesFrame) element.removeAttribute(name)
+function dropOutsideReferences(svg: SVGSVGElement): readonly Element[] {
+  for (const image of svg.querySelectorAll('image')) {
+    const address = image.getAttribute('href') ?? image.getAttribute('xlink:href') ?? ''
+    // A drawing within the drawing would come in uncleaned.
+    if (!/^\s*data:image\/(?!svg)/i.test(address)) image.remove()
+  }
+  const elements = [svg, ...svg.querySelectorAll('*')]
+  for (const element of elements) {
+    for (const { name, value } of [...element.attributes]) {
+      const isAddress = /^(?:xlink:)?href$/.test(name) && !['image', 'a'].includes(element.localName)
+      const leavesFrame = name === 'style' && /position|inset|z-index/i.test(value)
+      const leavesFile = isAddress && !/^\s*#/.test(value)
+      if (leavesFile || leavesFrame || (!isAddress && element.localName !== 'image' && callsOut(value))) {
+        element.removeAttribute(name)
+      }
+    }
+  }
+  return elements
+}
+
+const PAINT = 'mask, pattern, clipPath, marker'
+
+/**
+ * Each mask within a mask multiplies the work of painting: ten levels of ten are more than a lifetime. What such
+ * an element holds may refer to a colour gradient or a filter of its drawing, and to nothing else.
+ */
+function dropNestedPaint(svg: SVGSVGElement): void {
+  const simple = new Set(
+    Array.from(svg.querySelectorAll('linearGradient, radialGradient, filter'), ({ id }) => id),
+  )
+  for (const element of svg.querySelectorAll(`:is(${PAINT}), :is(${PAINT}) *`)) {
+    for (const { name, value } of [...element.attributes]) {
+      const targets = Array.from(
+        value.matchAll(/(?:^\s*|url\(\s*['"]?\s*)#([^'")\s]*)/g),
+        match => match[1] ?? '',
+      )
+      const isReference = /href$/.test(name) || value.includes('url(')
+      if (isReference && targets.some(target => !simple.has(target))) element.removeAttribute(name)
+    }
   }
 }
 
@@ -91,4 +182,25 @@ function fitToContainer(svg: SVGSVGElement): void {
   svg.removeAttribute('width')
   svg.removeAttribute('height')
   svg.setAttribute('preserveAspectRatio', 'xMidYMid meet')
+}
+
+/** The size of a diagram's letters where it is as large as it was drawn, and the least one that can be read. */
+const LETTERS_PX = 16
+const LEAST_LETTERS_PX = 11
+const COMFORTABLE_HEIGHT_PX = 480
+
+/** As large as there is room for, but never with letters that nobody can read: then its card scrolls. */
+function fitDiagram(svg: SVGSVGElement): void {
+  svg.classList.add('qc-diagram')
+  const [, , width = 0, height = 0] = (svg.getAttribute('viewBox') ?? '')
+    .trim()
+    .split(/[\s,]+/)
+    .map(Number)
+  if (!(width > 0) || !(height > 0)) return
+  const least = LEAST_LETTERS_PX / LETTERS_PX
+  const scale = Math.min(1, Math.max(COMFORTABLE_HEIGHT_PX / height, (least + 1) / 2))
+  svg.removeAttribute('width')
+  svg.removeAttribute('height')
+  svg.style.maxWidth = 'none'
+  svg.style.width = `max(${Math.round(width * least)}px, min(100%, ${Math.round(width * scale)}px))`
 }

@@ -1,5 +1,9 @@
+import type { Nodes } from 'mdast'
 import { expect, it } from 'vitest'
 import { closeLooseEnd } from './looseEnd'
+import { prepareMarkdown } from './prepareMarkdown'
+import { parseMarkdown } from './syntax'
+import { tidyAnswer } from './tidyAnswer'
 
 it.each([
   ['这是**重', '这是**重**'],
@@ -16,7 +20,58 @@ it.each([
   ['共 $5 and', '共 $5 and'],
   ['目录 $HOME is', '目录 $HOME is'],
   ['表\n| a | b |\n', '表\n'],
+  ['表\n|名称|价', '表\n'],
+  ['|x| < 3', '|x| < 3'],
   ['| a | b |\n|---|', ''],
   ['| a | b |\n|---|---|', '| a | b |\n|---|---|'],
   ['```py\n2 **', '```py\n2 **'],
+  ['```py', ''],
+  ['```py\nx\n``', '```py\nx\n'],
+  ['便宜（$$），', '便宜（$$），'],
+  ['用 $API_KEY', '用 $API_KEY'],
+  ['甲 $5，乙 $x^2', '甲 $5，乙 '],
+  ['一个 \\( 没有关上', '一个 \\( 没有关上'],
+  ['| a | b |\n|---|---|\n| 1 | 2 |\n|', '| a | b |\n|---|---|\n| 1 | 2 |\n'],
 ])('%j is shown as %j', (text, shown) => expect(closeLooseEnd(text)).toBe(shown))
+
+const ANSWER = `价格便宜（$$），但 **味道** 好，设 \\(x^2\\) 与 $API_KEY。
+
+$$
+E = mc^2
+$$
+
+| 地点 | 海拔 |
+| --- | ---: |
+| 成都 | 500 m |
+| **拉萨** | \`3\` |
+
+\`\`\`python
+print("$1, $2")
+\`\`\`
+
+1. 第一 ~~旧（价）~~新
+2. 打开 www.12306.cn，登录
+   - [x] 好
+
+![图](/a.png)
+`
+
+it('shows at every length a beginning of the finished answer, and never takes a line back', () => {
+  const wordsOf = (nodes: readonly Nodes[]): string =>
+    nodes
+      .map(node => {
+        if ('children' in node) return wordsOf(node.children)
+        return 'value' in node ? node.value.replace(/\s/g, '') : ''
+      })
+      .join('')
+  const shown = (text: string, isGrowing: boolean) =>
+    wordsOf(parseMarkdown(tidyAnswer(prepareMarkdown(text, [], isGrowing), isGrowing)))
+  const finished = shown(ANSWER, false)
+  let before = ''
+  for (let length = 1; length <= ANSWER.length; length++) {
+    const now = shown(ANSWER.slice(0, length), true)
+    expect(finished.startsWith(now), ANSWER.slice(0, length)).toBe(true)
+    expect(now.length, ANSWER.slice(0, length)).toBeGreaterThanOrEqual(before.length - 1)
+    before = now
+  }
+})

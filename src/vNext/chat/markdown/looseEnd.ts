@@ -1,34 +1,68 @@
+import { type CodeReading, createCodeReader, type Stretch } from './codeReader'
+import { isMoneyOrName, isPriceLevel } from './dollarSigns'
+
 /** Marks that mean nothing yet, or something else: a dash below a line of text would make it a heading. */
-const LONE_MARK = /^\s*(?:-+|=+|\*+|_+|#{1,6}|`{1,2})\s*$/
+const LONE_MARK =
+  /^[\s>|]*(?:(?:[-*+]|\d+[.)])\s+)?(?:-+|!|\[[ x]?\]?|=+|\*+|_+|\+|~+|#{1,6}|`+|\||\d{1,3}[.)]?)\s*$/
 const OPEN_ADDRESS = /(!?)\[([^[\]]*)\]\([^()\s]*$/
-const PAIRED_MARK = /(?<!`)`(?!`)|\*{2,}(?!\s)|(?<=\S)\*{2,}/g
-const FORMULA_MARK = /\\[\s\S]|\$+/g
+/** A drawing or the end of a line. */
+const OPEN_TAG = /<(?:s(?:vg?)?|br? ?\/?)?$/i
+const OPEN_IMAGE = /!\[[^[\]]*\]?$/
+const PAIRED_MARK = /`+|(?:\*\*+|~~)(?!\s)|(?<=\S)(?:\*\*+|~~)/g
+const FORMULA_MARK = /\\[\s\S]?|\$+/g
+/** What goes on for longer is no formula on its way, but a mark that nobody will close. */
+const LONGEST_WAIT = 80
+
+const readCode = createCodeReader()
 
 /**
  * An answer that is still being written, its end as it will look once complete: bold words are bold from their
  * first letter, and no mark, address or formula source flashes up before its end arrives.
  */
 export function closeLooseEnd(text: string): string {
-  const isInCode = text.split('```').length % 2 === 0
-  return isInCode ? text : closeLastLine(withoutOpenFormula(text))
+  const { openFence, openSpan, code, crowded } = readCode(text)
+  if (crowded.at(-1)?.end === text.length) return text
+  if (openFence) return closeCodeBlock(text, openFence)
+  const hidden = openSpan === null ? code : [...code, { start: openSpan, end: text.length }]
+  return closeLastLine(withoutOpenFormula(text, hidden))
 }
 
-function withoutOpenFormula(text: string): string {
-  const from = Math.max(text.lastIndexOf('\n\n'), text.lastIndexOf('`')) + 1
-  const paragraph = text.slice(from)
-  let open: { readonly mark: string; readonly index: number } | null = null
-  for (const { 0: mark, index } of paragraph.matchAll(FORMULA_MARK)) {
-    if (open) open = mark === CLOSING_MARKS.get(open.mark) ? null : open
-    else if (CLOSING_MARKS.has(mark)) open = { mark, index }
+/** A code block begins with its first whole line, and the marks that will end it are none of its code. */
+function closeCodeBlock(text: string, { start, mark }: NonNullable<CodeReading['openFence']>): string {
+  const lastLine = text.lastIndexOf('\n') + 1
+  if (lastLine <= start) return text.slice(0, start)
+  const [, marks] = /^[\s>]*([`~]+)$/.exec(text.slice(lastLine)) ?? []
+  return marks && mark.startsWith(marks) ? text.slice(0, lastLine) : text
+}
+
+function withoutOpenFormula(text: string, code: readonly Stretch[]): string {
+  const from = text.lastIndexOf('\n\n') + 1
+  const codeHere = code.filter(({ end }) => end > from)
+  const marks = Array.from(text.slice(from).matchAll(FORMULA_MARK), match => ({
+    sign: match[0],
+    at: from + match.index,
+  })).filter(({ at }) => !codeHere.some(({ start, end }) => start <= at && at < end))
+
+  for (let index = 0; index < marks.length; index++) {
+    const { sign, at } = marks[index] ?? { sign: '', at: 0 }
+    // The first half of a mark.
+    if (sign === '\\') return text.slice(0, at)
+    const closing = CLOSING_MARKS.get(sign)
+    if (!closing) continue
+    const end = marks.findIndex((mark, place) => place > index && mark.sign === closing)
+    const next = marks[end]
+    if (!next) {
+      if (opensFormula(text, at, sign)) return text.slice(0, at)
+      continue
+    }
+    if (sign === '$' && isMoneyOrName(text.slice(at + 1, next.at), text[next.at + 1])) continue
+    // The last sign of all may close this formula or open the next one.
+    const isLast = next.at + closing.length === text.length
+    if (isLast && !opensFormula(text.slice(0, next.at), at, sign)) return text.slice(0, next.at)
+    index = end
   }
-  if (!open) return text
-  const isFormula = open.mark !== '$' || looksLikeFormula(paragraph.slice(open.index + 1))
-  return isFormula ? text.slice(0, from + open.index) : text
+  return text
 }
-
-/** Whether a dollar sign begins neither a price nor the name of a variable. */
-const looksLikeFormula = (rest: string): boolean =>
-  !/^[\s\d]|\p{Script=Han}/u.test(rest) && (/[\\^_=]/.test(rest) || !/\s/.test(rest))
 
 const CLOSING_MARKS: ReadonlyMap<string, string> = new Map([
   ['$', '$'],
@@ -37,34 +71,74 @@ const CLOSING_MARKS: ReadonlyMap<string, string> = new Map([
   ['\\[', '\\]'],
 ])
 
+/** Whether a mark without its counterpart begins a formula, and no price, no name of a variable and no prose. */
+function opensFormula(text: string, at: number, sign: string): boolean {
+  const rest = text.slice(at + sign.length)
+  if (rest === '') return true
+  if (isPriceLevel(rest)) return false
+  const isDisplayed = sign === '$$' || sign === '\\['
+  const hasOwnLines =
+    isDisplayed && (rest.startsWith('\n') || /^[\s>]*$/.test(text.slice(startOfLine(text, at), at)))
+  if (!hasOwnLines && (rest.includes('\n') || rest.length > LONGEST_WAIT)) return false
+  // Words may stand in braces: "\text{元}".
+  const formula = rest.replace(/\{[^{}]*(?:\}|$)/g, '')
+  if (/\p{Script=Han}|(?:^|\s)[a-z]{2,}[.,]? [a-z]{2,}[\s.,]/iu.test(formula)) return false
+  return (
+    sign !== '$' || (!/^(?:[\s\d]|[A-Z][A-Z\d]*_)/.test(rest) && (/[\\^_=]/.test(rest) || !/\s/.test(rest)))
+  )
+}
+
 function closeLastLine(text: string): string {
-  const start = text.lastIndexOf('\n') + 1
-  const line = text.slice(start)
-  const aboveStart = start > 0 ? text.lastIndexOf('\n', start - 2) + 1 : 0
-  const above = text.slice(aboveStart, Math.max(aboveStart, start - 1))
-  if (isHeading(above, line)) return text.slice(0, aboveStart)
-  const isRowOrMark = LONE_MARK.test(line) || (line.startsWith('| ') && !above.startsWith('|'))
-  return text.slice(0, start) + (isRowOrMark ? '' : closeMarks(line))
+  const ended = withoutOpenTable(text)
+  const start = ended.lastIndexOf('\n') + 1
+  const line = ended.slice(start)
+  return ended.slice(0, start) + (LONE_MARK.test(line) ? '' : closeMarks(line))
 }
 
 /** A row of cells becomes the heading of a table with the rule below it; until then it is a line of bars. */
-const isHeading = (above: string, line: string): boolean =>
-  above.startsWith('| ') && /^[|:\s-]*$/.test(line) && line.split('|').length < above.split('|').length
+function withoutOpenTable(text: string): string {
+  const end = text.endsWith('\n') ? text.length - 1 : text.length
+  const last = startOfLine(text, end)
+  const above = startOfLine(text, last - 1)
+  if (isFirstRow(text, last)) return text.slice(0, last)
+  const rule = text.slice(last, end)
+  const isOpen = /^[|:\s-]*$/.test(rule) && countCells(rule) < countCells(text.slice(above, last - 1))
+  return isOpen && isFirstRow(text, above) ? text.slice(0, above) : text
+}
+
+const startOfLine = (text: string, end: number): number => (end > 0 ? text.lastIndexOf('\n', end - 1) + 1 : 0)
+
+/** Words in bars, and no "|x| < 3". */
+const ROW = /\|(?: |\p{Script=Han}|\p{L}?$|[\p{L}*`]{2})/uy
+
+const isFirstRow = (text: string, start: number): boolean =>
+  beginsRow(text, start) && (start === 0 || !text.startsWith('|', startOfLine(text, start - 1)))
+
+function beginsRow(text: string, start: number): boolean {
+  ROW.lastIndex = start
+  return ROW.test(text)
+}
+
+const countCells = (row: string): number => row.split('|').length
 
 function closeMarks(line: string): string {
-  const text = line.replace(OPEN_ADDRESS, (_, image, words) => (image ? '' : words))
-  if (openMarks(text) === '') return text
-  const words = text.replace(/[*`]+$/, '').trimEnd()
+  const text = line
+    .replace(OPEN_TAG, '')
+    .replace(OPEN_IMAGE, '')
+    .replace(OPEN_ADDRESS, (_, image, words) => (image ? '' : words))
+  // One of the marks that come in pairs.
+  if (openMarks(text) === '') return text.replace(/(?<![*~])[*~]$/, '')
+  const words = text.replace(/[*`~]+$/, '').trimEnd()
   return words + openMarks(words)
 }
 
-/** What closes the code and the bold words that a line has left open. */
+/** What closes the code, the bold and the struck words that a line has left open. */
 function openMarks(line: string): string {
-  let code = ''
-  let bold = ''
+  let open: readonly string[] = []
   for (const [mark] of line.matchAll(PAIRED_MARK)) {
-    if (mark === '`') code = code ? '' : mark
-    else if (!code) bold = bold ? '' : mark
+    const isInCode = open[0]?.startsWith('`')
+    if (open.includes(mark)) open = open.slice(open.indexOf(mark) + 1)
+    else if (!isInCode) open = [mark, ...open]
   }
-  return code + bold
+  return open.join('')
 }

@@ -1,43 +1,61 @@
 import type { SearchSource } from '../../core/api/types'
+import { createCodeReader } from './codeReader'
+import { ownCopy } from './ownCopy'
 
-/** Fenced blocks (an open one reaches to the end) and code spans within one line. */
-const CODE = /```[\s\S]*?(```|$)|`[^`\n]*`/g
-
-/** An answer as the renderer takes it: formulas between dollar signs, citation marks as links. */
-export function prepareMarkdown(text: string, sources: readonly SearchSource[] = []): string {
-  const withFormulas = text.includes('\\') ? splitOutsideCode(text, useDollarSigns) : text
-  if (sources.length === 0) return withFormulas
-  return splitOutsideCode(withFormulas, stretch => linkCitations(stretch, sources))
+/**
+ * An answer as the renderer takes it: formulas between dollar signs, citation marks as links.
+ * @param isGrowing the answer is still being written
+ */
+export function prepareMarkdown(
+  text: string,
+  sources: readonly SearchSource[] = [],
+  isGrowing = false,
+): string {
+  const withFormulas = text.includes('\\') ? splitOutsideCode(text, useDollarSigns, isGrowing) : text
+  return sources.length === 0
+    ? withFormulas
+    : splitOutsideCode(withFormulas, citationLinker(sources), isGrowing)
 }
 
 type Change = (stretch: string) => string
 
-interface Done {
-  readonly source: string
-  readonly changed: string
+interface Repair {
+  readonly readCode: ReturnType<typeof createCodeReader>
+  /** What the change made of the last text, up to its last settled code: an answer that grows need not start over. */
+  done: { readonly source: string; readonly changed: string }
 }
 
-const NOTHING_DONE: Done = { source: '', changed: '' }
+const NOTHING_DONE = { source: '', changed: '' }
+const repairs = new WeakMap<Change, Repair>()
 
-/** What each change made of the last text, up to its last code: an answer that grows need not start over. */
-const lastDone = new WeakMap<Change, Done>()
-
-/** Applies a change to everything but code. */
-export function splitOutsideCode(text: string, change: Change): string {
-  const last = lastDone.get(change) ?? NOTHING_DONE
-  let done = text.slice(0, last.source.length) === last.source ? last : NOTHING_DONE
-  let { changed } = done
-  let position = done.source.length
-  CODE.lastIndex = position
-  for (let code = CODE.exec(text); code; code = CODE.exec(text)) {
-    changed += change(text.slice(position, code.index)) + code[0]
-    position = code.index + code[0].length
-    // At the very end an open fence may go on, and two backticks may become three.
-    if (position === text.length) break
-    done = { source: text.slice(0, position), changed }
+/**
+ * Applies a change to everything but code.
+ * @param isGrowing code that the last line has not closed yet is code too
+ */
+export function splitOutsideCode(text: string, change: Change, isGrowing = false): string {
+  const repair = repairs.get(change) ?? { readCode: createCodeReader(), done: NOTHING_DONE }
+  repairs.set(change, repair)
+  const { code, settledEnd, openSpan } = repair.readCode(text)
+  const { source, changed } = text.startsWith(repair.done.source) ? repair.done : NOTHING_DONE
+  let result = changed
+  let position = source.length
+  repair.done = { source, changed }
+  for (const { start, end } of code) {
+    if (start < position) continue
+    result += ownCopy(change(text.slice(position, start)) + text.slice(start, end))
+    position = end
+    if (end <= settledEnd) repair.done = { source: text.slice(0, end), changed: result }
   }
-  lastDone.set(change, done)
-  return changed + change(text.slice(position))
+  const end = isGrowing ? (openSpan ?? text.length) : text.length
+  return result + change(text.slice(position, end)) + text.slice(end)
+}
+
+const linkers = new WeakMap<readonly SearchSource[], Change>()
+
+function citationLinker(sources: readonly SearchSource[]): Change {
+  const linker = linkers.get(sources) ?? (stretch => linkCitations(stretch, sources))
+  linkers.set(sources, linker)
+  return linker
 }
 
 export function linkCitations(text: string, sources: readonly SearchSource[]): string {
@@ -48,10 +66,27 @@ export function linkCitations(text: string, sources: readonly SearchSource[]): s
   })
 }
 
-function useDollarSigns(text: string): string {
-  return text
-    .replace(/\\\[([\s\S]*?)\\\]/g, (_, formula) => `$$${formula}$$`)
-    .replace(/\\\(([\s\S]*?)\\\)/g, (_, formula) => `$${formula}$`)
+const useDollarSigns = (text: string): string =>
+  replaceMarks(replaceMarks(text, '\\[', '\\]', '$$'), '\\(', '\\)', '$')
+
+/** Each closing mark belongs to the last opening one before it; a lone one opens nothing. */
+function replaceMarks(text: string, opening: string, closing: string, sign: string): string {
+  let result = ''
+  let position = 0
+  let open = -1
+  // Two backslashes are a new line within a formula, whatever bracket follows them.
+  for (const { 0: mark, index } of text.matchAll(/\\[\s\S]/g)) {
+    if (mark === opening) open = index
+    if (mark !== closing || open < 0) continue
+    const formula = text.slice(open + opening.length, index)
+    // A formula within the text ends with its paragraph.
+    if (sign === '$$' || !/\n[^\S\n]*\n/.test(formula)) {
+      result += text.slice(position, open) + sign + formula + sign
+      position = index + closing.length
+    }
+    open = -1
+  }
+  return result + text.slice(position)
 }
 
 /** Without the characters that would end the address early. */

@@ -4,15 +4,19 @@ import { gfmFromMarkdown } from 'mdast-util-gfm'
 import { type InlineMath, mathFromMarkdown } from 'mdast-util-math'
 import { gfm } from 'micromark-extension-gfm'
 import { math } from 'micromark-extension-math'
-import { type Construct, emphasisWithoutSpaces } from './emphasis'
+import { type Construct, emphasisWithoutSpaces, strikeWithoutSpaces } from './emphasis'
+import { ownCopy } from './ownCopy'
 
 type SyntaxExtension = ReturnType<typeof gfm>
 
 const EXCLAMATION_MARK = 33
 const BRACKET = 91
+const TILDE = 126
 
 // A single tilde is a range in Chinese ("3~5 天"), not a deletion.
-const SYNTAX = [gfm({ singleTilde: false }), math(), emphasisWithoutSpaces]
+const GITHUB = gfm({ singleTilde: false })
+const STRIKES = [GITHUB.text?.[TILDE] ?? []].flat().map(strikeWithoutSpaces)
+const SYNTAX = [GITHUB, math(), emphasisWithoutSpaces, { text: { [TILDE]: STRIKES } }]
 const TREE = [gfmFromMarkdown(), mathFromMarkdown()]
 
 export type Target = Definition | FootnoteDefinition
@@ -20,8 +24,9 @@ export type Target = Definition | FootnoteDefinition
 /** Parses a text whose references may point to targets that stand elsewhere in the answer. */
 export function parseMarkdown(text: string, targets: Iterable<Target> = []): RootContent[] {
   const known = [...targets]
+  const source = ownCopy(text)
   const extensions = known.length > 0 ? [...SYNTAX, knownTargets(known)] : SYNTAX
-  const { children } = fromMarkdown(text, { extensions, mdastExtensions: TREE })
+  const { children } = fromMarkdown(source, { extensions, mdastExtensions: TREE })
   if (text.includes('$$')) for (const child of children) visitNodes(child, node => markDisplayed(node, text))
   return children
 }

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { describe, expect, it } from 'vitest'
-import { fenceInlineSvg, sanitizeInlineSvg } from './inlineSvg'
+import { fenceInlineSvg, sanitizeDiagram, sanitizeInlineSvg, sanitizeSvgAddress } from './inlineSvg'
 import { markdownToPlainText } from './plainText'
 import { prepareMarkdown } from './prepareMarkdown'
 import { parseMarkdown } from './syntax'
@@ -21,7 +21,7 @@ describe('prepareMarkdown', () => {
 
   it.each([
     ['formulas', `${String.raw`\(x\) and \[y`}\nz\\]`, [], '$x$ and $$y\nz$$'],
-    ['formulas in code', '`\\(x\\)` ```\n\\(y\\)\n``` \\(z\\)', [], '`\\(x\\)` ```\n\\(y\\)\n``` $z$'],
+    ['formulas in code', '`\\(x\\)`\n```\n\\(y\\)\n```\n\\(z\\)', [], '`\\(x\\)`\n```\n\\(y\\)\n```\n$z$'],
     ['an open fence', '```\n\\(x\\) [1]', [source(1)], '```\n\\(x\\) [1]'],
     ['citations', 'a[1][3] `[1]`', [source(1), source(2)], 'a[[1]](https://s.cn/1)[3] `[1]`'],
     ['a link that looks like one', '[1](https://x.cn)', [source(1)], '[1](https://x.cn)'],
@@ -69,7 +69,8 @@ describe('what models write and mean', () => {
     ['为 $$\\begin{a}\n\n- b\n\\end{a}$$，其中 $x$', ['math-display', 'math-inline']],
     ['- 得 $$a\n= b$$\n- 完 **好**', ['math-display', 'strong']],
     ['**注意：**内容和**“重点”**是*这个。*对', ['strong', 'strong']],
-    ['3~5 天，约 10~20 元，~~旧~~', ['del']],
+    ['3~5 天，约 10~20 元，~~旧~~，~~原价（含税）~~现价', ['del', 'del']],
+    ['目录 $HOME 和 $PATH', []],
     ['| $P(A|B)$ | $\\|x\\|$ |\n|-|-|\n|US$|HK$|', ['math-inline', 'math-inline']],
     ['见 https://a.cn/b，再看[c](https://d.cn)。', ['a', 'a']],
   ])('%s', (text, expected) => {
@@ -82,8 +83,20 @@ describe('what models write and mean', () => {
   it('holds a formula and the comma behind it together', () => {
     expect(elements('设 $x$，则').html).toMatch(/qc-md-held.*"value":"x".*"value":"，"\}\].*"value":"则"/)
   })
-  it('ends a bare address before the punctuation of the sentence', () => {
-    expect(elements('见 https://a.cn/b，再看').html).toContain('"href":"https://a.cn/b"')
+  it.each([
+    ['见 https://a.cn/b，再看', 'https://a.cn/b'],
+    ['打开 www.12306.cn，然后登录', 'http://www.12306.cn'],
+    ['打开https://12306.cn然后登录', 'https://12306.cn'],
+  ])('ends a bare address where the sentence goes on: %s', (text, address) => {
+    expect(elements(text).html).toContain(`"href":"${address}"`)
+  })
+  it.each(["    awk '{print $1, $2}'", '~~~\nawk $1, $2\n~~~', '````\n```\n$1, $2\n````', '`` `$1, $2` ``'])(
+    'leaves code as it is: %s',
+    text => expect(tidyAnswer(prepareMarkdown(text))).toBe(text),
+  )
+  it('shows what no parser gets through as it stands', () => {
+    expect(elements('>'.repeat(5000)).html).toContain('>'.repeat(4000))
+    expect(elements('*a_ '.repeat(2000)).html).toContain('*a_ *a_ *a_')
   })
 })
 
@@ -119,6 +132,7 @@ describe('drawings', () => {
     ['escaped styles', '<path style="fill:u\\72l(https://x.cn/a)"/>', /x\.cn/],
     ['escaped masks', '<path mask="u\\72l(https://x.cn/a)"/>', /x\.cn/],
     ['covers of the page', '<path style="position:fixed;inset:0"/>', /fixed/],
+    ['masks within masks', '<mask id="a"><path mask="url(#b)"/></mask><mask id="b"/>', /mask="/],
     ['links', '<a href="https://x.cn"><text>t</text></a>', /<a|x\.cn/],
   ])('lose %s', (_, content, forbidden) => {
     const svg = sanitizeInlineSvg(`<svg viewBox="0 0 1 1">${content}<circle r="1"/></svg>`)
@@ -132,6 +146,26 @@ describe('drawings', () => {
     const [first, second] = [text, text].map(sanitizeInlineSvg)
     expect(first).toMatch(/data:image\/png.* id="(\S+)" fill="url\(#\1\)".*"#\1".*"#abc"/)
     expect(second).not.toBe(first)
+  })
+
+  it('that are diagrams keep words and links, and fetch nothing', () => {
+    const svg = sanitizeDiagram(
+      '<svg viewBox="0 0 9 9"><style>@import "https://x.cn/a"</style><a xlink:href="https://a.cn"><foreignObject><p style="background:url(https://x.cn/b)">词<img src="https://x.cn/c"></p></foreignObject></a></svg>',
+    )
+    expect(svg).toMatch(/xlink:href="https:\/\/a.cn".*<p>词<\/p>/)
+    expect(svg).not.toContain('x.cn')
+  })
+
+  it('that come as an address are cleaned, too', () => {
+    const svg = '<svg viewBox="0 0 1 1"><mask id="a"><path mask="url(#b)"/></mask><path d="M0 0"/></svg>'
+    for (const address of [
+      `data:image/svg+xml;utf8,${encodeURIComponent(svg)}`,
+      `data:image/svg+xml;base64,${btoa(svg)}`,
+    ]) {
+      const shown = decodeURIComponent(sanitizeSvgAddress(address) ?? '')
+      expect(shown).toContain('xmlns="http://www.w3.org/2000/svg"')
+      expect(shown).not.toContain('mask="')
+    }
   })
 
   it('are none without a drawing in them', () => {

@@ -1,21 +1,32 @@
+import { disarmMarks } from './disarmMarks'
+import { isMoneyOrName, isPriceLevel } from './dollarSigns'
 import { fenceInlineSvg } from './inlineSvg'
+import { closeLooseEnd } from './looseEnd'
 import { splitOutsideCode } from './prepareMarkdown'
 
 const FULL_WIDTH_MARK = String.raw`\u2018-\u201d\u2026\u3000-\u303f\uff01-\uff0f\uff1a-\uff20\uff3b-\uff40\uff5b-\uff65`
-/** An address without brackets, and the punctuation of a sentence that has no space before it. */
+/**
+ * An address without brackets, and what has no space before it: a path ends at the punctuation of the sentence,
+ * a host name at its first Chinese character.
+ */
 const BARE_ADDRESS = new RegExp(
-  `(?<![\\w(<\\["'=/])https?://[^\\s<>|${FULL_WIDTH_MARK}]+(?=[${FULL_WIDTH_MARK}])`,
-  'gi',
+  String.raw`(?<![\w(<\["'=/.@-])(?:https?://|(www\.))\w[\w-]*(?:\.[\w-]+)*(?::\d+)?(?:[/?#][^\s<>|${FULL_WIDTH_MARK}]*(?=[${FULL_WIDTH_MARK}])|(?=[${FULL_WIDTH_MARK}\p{Script=Han}]))`,
+  'giu',
 )
 
 /** What models write and mean, in words that a parser made for English prose reads the same way. */
-export function tidyAnswer(answer: string): string {
-  const text = fenceInlineSvg(answer)
-  if (!text.includes('$') && !text.includes('://')) return text
-  return splitOutsideCode(text, tidyStretch)
+export function tidyAnswer(answer: string, isGrowing = false): string {
+  const drawn = fenceInlineSvg(answer, isGrowing)
+  const text = disarmMarks(isGrowing ? closeLooseEnd(drawn) : drawn)
+  return /\$|:\/\/|www\./i.test(text) ? splitOutsideCode(text, tidyStretch) : text
 }
 
-const tidyStretch = (text: string): string => tidyDollarSigns(text.replace(BARE_ADDRESS, '<$&>'))
+const tidyStretch = (text: string): string =>
+  tidyDollarSigns(
+    text.replace(BARE_ADDRESS, (address, www) =>
+      www ? `[${address}](<http://${address}>)` : `<${address}>`,
+    ),
+  )
 
 /**
  * Models write dollar signs as they please. Amounts of money get theirs escaped, and a formula over several
@@ -35,7 +46,7 @@ function tidyDollarSigns(text: string): string {
     const formula = closing && text.slice(opening.end, closing.start)
     if (!closing || formula === null) {
       tidy += sign
-    } else if (sign === '$' ? isMoney(formula, text[closing.end]) : isPriceLevel(formula)) {
+    } else if (sign === '$' ? isMoneyOrName(formula, text[closing.end]) : isPriceLevel(formula)) {
       tidy += '\\$'.repeat(sign.length)
     } else if (sign === '$$' && formula.includes('\n')) {
       const { before, indent } = lineStart(text, opening.start)
@@ -82,15 +93,6 @@ function closingSign(text: string, { start, end }: Sign): Sign | null {
   }
   return null
 }
-
-/** "$5 到 $10" is no formula, "$5\text{ 元}$" is one. */
-function isMoney(formula: string, next: string | undefined): boolean {
-  if (next !== undefined && /\d/.test(next)) return true
-  return /^\d/.test(formula) && /\p{Script=Han}/u.test(formula.replace(/\{[^{}]*\}/g, ''))
-}
-
-/** "Cheap ($$) or not ($$$)": the signs stand alone in their parentheses. */
-const isPriceLevel = (formula: string): boolean => /^[)）]/.test(formula)
 
 /** What stands before a place on its line, and the same line's quote marks and indentation for a further line. */
 function lineStart(text: string, position: number): { before: string; indent: string } {

@@ -4,7 +4,8 @@ import { type ComponentProps, Fragment, type ReactNode, use } from 'react'
 import { jsx, jsxs } from 'react/jsx-runtime'
 import { ScrollArea } from '../../shell/ui'
 import { AnswerContext } from './AnswerContext'
-import { AnswerImage, AnswerLink } from './addresses'
+import { AnswerImage } from './AnswerImage'
+import { AnswerLink } from './addresses'
 import { CodeBlock } from './CodeBlock'
 import { Formula } from './Formula'
 import { classNamesOf, nodeText } from './nodeText'
@@ -13,6 +14,7 @@ const COMPONENTS: Partial<Components> = {
   a: AnswerLink,
   img: AnswerImage,
   code: InlineCode,
+  em: Emphasis,
   pre: Preformatted,
   table: ScrollingTable,
   td: TableCell,
@@ -26,6 +28,10 @@ export function toReact(tree: Nodes): ReactNode {
 function InlineCode({ className, children }: ComponentProps<'code'>) {
   if (!isFormula(className)) return <code>{children}</code>
   return <Formula tex={nodeText(children)} isDisplayed={className?.includes('math-display') ?? false} />
+}
+
+function Emphasis({ children }: ComponentProps<'em'>) {
+  return <em className={/\p{Script=Han}/u.test(nodeText(children)) ? 'is-dotted' : undefined}>{children}</em>
 }
 
 function Preformatted({ className, children }: ComponentProps<'pre'>) {
@@ -49,12 +55,14 @@ function ScrollingTable({ children }: ComponentProps<'table'>) {
 }
 
 const LONG_CELL = 24
+const SHORT_CELL = 5
 
-/** Columns shrink to fit the page; one that holds sentences must not shrink to a ribbon. */
+/** Columns shrink to fit the page; names stay whole, and a column of sentences must not shrink to a ribbon. */
 function TableCell({ children, ...cell }: ComponentProps<'td'>) {
-  const isLong = nodeText(children).length > LONG_CELL
+  const { length } = nodeText(children)
+  const size = length > LONG_CELL ? 'is-long' : length <= SHORT_CELL ? 'is-short' : undefined
   return (
-    <td {...cell} className={isLong ? 'is-long' : undefined}>
+    <td {...cell} className={size}>
       {children}
     </td>
   )

@@ -12,11 +12,14 @@ interface ToolProps {
   readonly item: ChatItem
 }
 
-/** The tools of one message, shown by a tap on it. */
-export function MessageToolbar({ item }: ToolProps) {
+/** Below the message; over its text while the end is far; or there only while the mouse passes. */
+export type ToolbarPlace = 'resting' | 'floating' | 'passing'
+
+/** The tools of one message. */
+export function MessageToolbar({ item, place }: ToolProps & { readonly place: ToolbarPlace }) {
   const { t } = useI18n()
   return (
-    <div className="qc-msg-tools" role="toolbar" aria-label={t('消息操作')}>
+    <div className={`qc-msg-tools is-${place}`} role="toolbar" aria-label={t('消息操作')}>
       {item.status === 'failed' ? (
         <>
           {item.content.trim() && <CopyTool item={item} />}

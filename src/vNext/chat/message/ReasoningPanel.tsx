@@ -1,5 +1,5 @@
 import { Brain, ChevronDown } from 'lucide-react'
-import { useId, useLayoutEffect, useRef, useState } from 'react'
+import { memo, useId, useLayoutEffect, useRef, useState } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { classes, TermHint } from '../../shell/ui'
 import './reasoning.css'
@@ -44,9 +44,17 @@ export function ReasoningPanel({ text, streaming }: ReasoningPanelProps) {
       </div>
       {isOpen && (
         <div ref={body} id={id} className="qc-think-body">
-          {text}
+          {text.split('\n').map((line, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: lines are only ever added at the end
+            <Thought key={index} line={line} />
+          ))}
         </div>
       )}
     </div>
   )
 }
+
+/** A line by itself, so that the browser lays out only the one that grows. */
+const Thought = memo(function Thought({ line }: { line: string }) {
+  return <p>{line}</p>
+})

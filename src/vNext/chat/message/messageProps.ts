@@ -15,7 +15,10 @@ export interface MessageItemProps {
   readonly imageEditRun: boolean
   /** The message was just looked up. */
   readonly flash: boolean
+  /** The user asked for its tools. */
   readonly toolbarVisible: boolean
+  /** Its tools show without being asked for. */
+  readonly offersTools: boolean
   readonly docActions?: DocActions | undefined
   /** The state board is shown elsewhere. */
   readonly hideBoardFence?: boolean | undefined

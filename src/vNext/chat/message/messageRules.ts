@@ -20,7 +20,7 @@ interface AnswerParts extends Pick<ChatItem, 'content' | 'sources'> {
 /** An answer as the renderer takes it. */
 export function answerMarkdown({ content, isStreaming, sources }: AnswerParts, cuts: TextCuts): string {
   const story = cuts.board ? stripStateBoard(content, isStreaming) : content
-  return prepareMarkdown(cuts.options && !isStreaming ? stripChoiceList(story) : story, sources)
+  return prepareMarkdown(cuts.options && !isStreaming ? stripChoiceList(story) : story, sources, isStreaming)
 }
 
 /** A failed message that holds nothing shows its error alone. */

@@ -3,10 +3,11 @@ import type { ChatItem } from '../../core/api/types'
 import { LONG_PRESS_MS, movedBeyondSlop, type Point, swallowNextClick } from '../../shell/device/longPress'
 import { useMessageActions } from './messageActions'
 
-const CONTROLS = 'a, button, input, textarea'
+const CONTROLS = 'a, button, input, textarea, summary, [role="button"]'
 
-const isOn = (target: EventTarget, selector: string): boolean =>
-  target instanceof Element && target.closest(selector) !== null
+/** Whether the press is meant for the message itself: not for a control in it, nor for what that opened over the page. */
+const isOnMessage = ({ target, currentTarget }: PointerEvent | MouseEvent): boolean =>
+  target instanceof Element && currentTarget.contains(target) && target.closest(CONTROLS) === null
 
 /** A tap on a message shows its tools, a long press of a finger its menu. */
 export function useBubblePress(item: ChatItem) {
@@ -21,10 +22,11 @@ export function useBubblePress(item: ChatItem) {
   }
   useEffect(() => () => clearTimeout(press.current?.timer), [])
 
-  const onPointerDown = ({ pointerType, clientX, clientY, target }: PointerEvent) => {
+  const onPointerDown = (event: PointerEvent) => {
+    const { pointerType, clientX, clientY } = event
     cancel()
     isTouch.current = pointerType !== 'mouse'
-    if (isStreaming || !isTouch.current || isOn(target, CONTROLS)) return
+    if (isStreaming || !isTouch.current || !isOnMessage(event)) return
     const timer = setTimeout(() => {
       swallowNextClick()
       navigator.vibrate?.(15)
@@ -43,7 +45,7 @@ export function useBubblePress(item: ChatItem) {
 
   const onClick = (event: MouseEvent) => {
     const isSelecting = window.getSelection()?.isCollapsed === false
-    if (!isStreaming && !isSelecting && !isOn(event.target, CONTROLS)) toggleToolbar(item)
+    if (!isStreaming && !isSelecting && isOnMessage(event)) toggleToolbar(item)
   }
 
   return {

@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react'
 import type { Model } from '../../core/api/types'
 import { useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { modelVendorGroup } from '../../shell/models/modelKinds'
 import { routeHref } from '../../shell/routing/route'
 import { buttonClass, Choice, classes, SegmentedControl, Sheet, TermHint, TextInput } from '../../shell/ui'
 import { useChat, useChatActions } from '../state/chatState'
@@ -29,6 +30,8 @@ export function ModelPickerSheet(props: ModelPickerSheetProps) {
 function UserModelPicker({ open, onClose, models }: ModelPickerSheetProps) {
   const { t } = useI18n()
   const prefs = usePickerPrefs()
+  /** The model whose section the user folded away although it answers here. */
+  const [foldedModelId, setFoldedModelId] = useState<string | null>(null)
   return (
     <Sheet
       open={open}
@@ -47,7 +50,13 @@ function UserModelPicker({ open, onClose, models }: ModelPickerSheetProps) {
       }
       footnote={t('价格为平台公开价，按实际用量结算，费用以服务端账单为准')}
     >
-      <Picker models={models} prefs={prefs} onClose={onClose} />
+      <Picker
+        models={models}
+        prefs={prefs}
+        foldedModelId={foldedModelId}
+        onFoldActive={setFoldedModelId}
+        onClose={onClose}
+      />
     </Sheet>
   )
 }
@@ -55,15 +64,18 @@ function UserModelPicker({ open, onClose, models }: ModelPickerSheetProps) {
 interface PickerProps {
   readonly models: readonly Model[]
   readonly prefs: PickerPrefs
+  readonly foldedModelId: string | null
+  readonly onFoldActive: (modelId: string | null) => void
   readonly onClose: () => void
 }
 
 /** Lives while the sheet is open, and so does what was searched for. */
-function Picker({ models, prefs, onClose }: PickerProps) {
+function Picker({ models, prefs, foldedModelId, onFoldActive, onClose }: PickerProps) {
   const { t } = useI18n()
   const activeModelId = useChat(state => state.activeModelId)
   const { pickModel } = useChatActions()
   const [query, setQuery] = useState('')
+  const active = activeModelId === foldedModelId ? undefined : models.find(({ id }) => id === activeModelId)
   const list = useRef<HTMLDivElement>(null)
   useScrollToActive(list)
 
@@ -104,30 +116,32 @@ function Picker({ models, prefs, onClose }: PickerProps) {
             value={prefs.tab}
             onChange={prefs.chooseTab}
           />
-          <div className="qc-inputbox">
-            <Search size={15} className="qc-icon" />
-            <TextInput
-              small
-              value={query}
-              onChange={setQuery}
-              placeholder={t('搜索模型')}
-              aria-label={t('搜索模型')}
+          <div className="qc-mp-search">
+            <div className="qc-inputbox">
+              <Search size={15} className="qc-icon" />
+              <TextInput
+                small
+                value={query}
+                onChange={setQuery}
+                placeholder={t('搜索模型')}
+                aria-label={t('搜索模型')}
+              />
+            </div>
+            <Choice
+              active={prefs.showsIds}
+              aria-label={t('显示具体型号与精确牌价')}
+              title={t('显示具体型号与精确牌价')}
+              onClick={prefs.toggleIds}
+            >
+              ID
+            </Choice>
+            <TermHint
+              label="价格与图标怎么看？"
+              text={t(
+                '「¥1 ≈ 写 7 万字」= 花 1 块钱，这个模型大约能写 7 万字的回答（约合半本《活着》）。「读」是它读你发过去的内容，包括这段对话之前聊过的话，所以聊得越久，每一轮读的越多、花得越多。实际按「token」这个计量单位结算，1 个汉字约等于 1～1.5 个 token，字数是估算，费用以账单为准。模型旁的小图标：💡 会深度思考、👁 能看图、🌐 能联网、🖼 能画图。「ID」开关：显示具体型号和精确牌价。',
+              )}
             />
           </div>
-          <Choice
-            active={prefs.showsIds}
-            aria-label={t('显示具体型号与精确牌价')}
-            title={t('显示具体型号与精确牌价')}
-            onClick={prefs.toggleIds}
-          >
-            ID
-          </Choice>
-          <TermHint
-            label="价格与图标怎么看？"
-            text={t(
-              '「¥1 ≈ 写 7 万字」= 花 1 块钱，这个模型大约能写 7 万字的回答（约合半本《活着》）。「读」是它读你发过去的内容，包括这段对话之前聊过的话，所以聊得越久，每一轮读的越多、花得越多。实际按「token」这个计量单位结算，1 个汉字约等于 1～1.5 个 token，字数是估算，费用以账单为准。模型旁的小图标：💡 会深度思考、👁 能看图、🌐 能联网、🖼 能画图。「ID」开关：显示具体型号和精确牌价。',
-            )}
-          />
         </div>
       </div>
       {recents.length > 0 && (
@@ -143,7 +157,14 @@ function Picker({ models, prefs, onClose }: PickerProps) {
       )}
       <div ref={list}>
         {prefs.tab === 'all' ? (
-          <ModelSections models={matching} query={searched} prefs={prefs} renderRow={row} />
+          <ModelSections
+            models={matching}
+            query={searched}
+            prefs={prefs}
+            shown={active ? modelVendorGroup(active) : null}
+            onFoldShown={() => onFoldActive(activeModelId)}
+            renderRow={row}
+          />
         ) : (
           <>
             {favorites.map(row)}

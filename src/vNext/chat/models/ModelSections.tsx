@@ -1,9 +1,7 @@
 import { ChevronDown, ChevronRight } from 'lucide-react'
-import { type ReactNode, useState } from 'react'
+import type { ReactNode } from 'react'
 import type { Model } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { modelVendorGroup } from '../../shell/models/modelKinds'
-import { useChatSnapshot } from '../state/chatState'
 import type { PickerPrefs } from './pickerPrefs'
 import { vendorSections } from './pickerRules'
 
@@ -12,22 +10,20 @@ interface ModelSectionsProps {
   readonly models: readonly Model[]
   readonly query: string
   readonly prefs: PickerPrefs
+  /** The active model's section, open whatever was folded away before. */
+  readonly shown: string | null
+  readonly onFoldShown: () => void
   readonly renderRow: (model: Model) => ReactNode
 }
 
 /** The models under their makers; what the user folded away stays folded, but for the active model. */
-export function ModelSections({ models, query, prefs, renderRow }: ModelSectionsProps) {
+export function ModelSections({ models, query, prefs, shown, onFoldShown, renderRow }: ModelSectionsProps) {
   const { t } = useI18n()
-  const snapshot = useChatSnapshot()
-  const [shownSection, setShownSection] = useState(() => {
-    const active = models.find(model => model.id === snapshot().activeModelId)
-    return active ? modelVendorGroup(active) : null
-  })
   const isFolded = (name: string) => prefs.collapsed.includes(name)
 
   const toggle = (name: string) => {
-    if (name === shownSection) {
-      setShownSection(null)
+    if (name === shown) {
+      onFoldShown()
       if (isFolded(name)) return
     }
     prefs.toggleCollapsed(name)
@@ -41,7 +37,7 @@ export function ModelSections({ models, query, prefs, renderRow }: ModelSections
     )
   }
   return vendorSections(models).map(({ name, models: own }) => {
-    const isOpen = query !== '' || name === shownSection || !isFolded(name)
+    const isOpen = query !== '' || name === shown || !isFolded(name)
     const Chevron = isOpen ? ChevronDown : ChevronRight
     return (
       <section key={name} aria-label={t(name)}>

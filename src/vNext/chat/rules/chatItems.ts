@@ -29,7 +29,7 @@ export function fromMessageContent(content: MessageContent): Body {
 export const answerText = (text: string, hasPictures: boolean): string =>
   hasPictures && text === PICTURE_TEXT ? '' : text
 
-/** Stored messages as the page shows them: questions and answers, all of them settled. */
+/** Stored messages as the page shows them: questions and answers, none of them written to by this page. */
 export function toChatItems(messages: readonly ChatMessage[]): ChatItem[] {
   return messages.flatMap(message => {
     const { id, role, requestId, status, model, usage, reasoning, sources } = message
@@ -40,7 +40,7 @@ export function toChatItems(messages: readonly ChatMessage[]): ChatItem[] {
       ...(requestId && { requestId }),
       role,
       ...fromMessageContent(message.content),
-      status: status === 'streaming' ? 'completed' : status,
+      ...(status === 'streaming' ? { status: 'completed', isUnderway: true } : { status }),
       model,
       usage: usage ?? null,
       ...(reasoning && { reasoning }),

@@ -6,14 +6,23 @@ export function templateVariables(template: string): string[] {
   return [...new Set(names)]
 }
 
-export function fillTemplate(template: string, values: Readonly<Record<string, string>>): string {
-  return template.replace(TEMPLATE_VARIABLE_PATTERN, (_gap, name: string) => {
-    const key = name.trim()
-    return Object.hasOwn(values, key) ? (values[key] ?? '').trim() : ''
-  })
-}
+export type TemplateValues = Readonly<Record<string, string>>
 
-export const quoteLines = (text: string): string => text.trim().replace(/^/gm, '> ')
+/** What was typed for a gap. Its name is the user's own and may be one that every object knows. */
+export const templateValue = (values: TemplateValues, name: string): string =>
+  Object.hasOwn(values, name) ? (values[name] ?? '') : ''
+
+export const fillTemplate = (template: string, values: TemplateValues): string =>
+  template.replace(TEMPLATE_VARIABLE_PATTERN, (_gap, name: string) =>
+    templateValue(values, name.trim()).trim(),
+  )
+
+export const quoteLines = (text: string): string =>
+  text
+    .trim()
+    .split(/\r\n?|\n/)
+    .map(line => `> ${line}`)
+    .join('\n')
 
 /** A command about one message. */
 export const draftWithQuote = (command: string, message: string): string =>

@@ -31,7 +31,7 @@ describe('quick commands', () => {
 
   it('go before the text they are about', () => {
     expect(draftLine(' 翻译： ')).toBe('翻译：\n')
-    expect(draftWithQuote('翻译：', '一\n\n二\n')).toBe('翻译：\n> 一\n> \n> 二')
+    expect(draftWithQuote('翻译：', '一\n\r\n二\r\n')).toBe('翻译：\n> 一\n> \n> 二')
   })
 })
 

@@ -71,6 +71,8 @@ export interface ChatState {
   readonly visit: number
   readonly conversation: Conversation | null
   readonly conversations: readonly Conversation[]
+  /** How far the first portion of the list is. */
+  readonly conversationsLoad: 'loading' | 'ready' | 'failed'
   readonly conversationsHasMore: boolean
   readonly loadingMoreConversations: boolean
   readonly batchDeletingConversations: { readonly done: number; readonly total: number } | null
@@ -90,6 +92,8 @@ export interface ChatState {
   readonly messagesHasMore: boolean
   readonly loadingOlderMessages: boolean
   readonly phase: ChatPhase
+  /** Another conversation can be opened only when what runs here has ended. */
+  readonly isTiedUp: boolean
   readonly compacting: boolean
   /** The balance did not suffice for the last send or compaction. */
   readonly banner: ApiError | null

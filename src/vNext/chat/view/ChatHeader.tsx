@@ -9,8 +9,9 @@ import {
 import { useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useInboxUnreadTotal } from '../../shell/inbox'
-import { navigateTo, routeHref } from '../../shell/routing/route'
+import { replaceRoute, routeHref } from '../../shell/routing/route'
 import { IconButton, NewChatIcon } from '../../shell/ui'
+import { CheckinBadge } from '../../wallet/checkinBadge'
 import { useComposerState } from '../composer/composerContext'
 import { useChatPage } from '../state/chatPage'
 import { useChat } from '../state/chatState'
@@ -37,7 +38,7 @@ export function ChatHeader({ onShowList, wide, hasWorkbench }: ChatHeaderProps) 
   return (
     <header className="qc-chat-top">
       {mode === 'tavern' ? (
-        <IconButton label={t('返回剧本馆')} onClick={() => navigateTo('/roles')}>
+        <IconButton label={t('返回剧本馆')} onClick={() => replaceRoute('/roles')}>
           <ChevronLeft size={22} className="qc-icon" />
         </IconButton>
       ) : onShowList ? (
@@ -62,6 +63,7 @@ export function ChatHeader({ onShowList, wide, hasWorkbench }: ChatHeaderProps) 
           <NewChatIcon size={19} />
         </IconButton>
       )}
+      {isChat && !hasWorkbench && <CheckinBadge />}
       {isChat && (
         <IconButton label={t('搜索')} onClick={() => page.open('search')}>
           <Search size={19} className="qc-icon" />

@@ -2,6 +2,7 @@
 import { act } from 'react'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { ChatItem } from '../../core/api/types'
+import { forgetUserMemory } from '../../core/userMemory'
 import { openTestPart } from '../../testing/openTestPart'
 import type { MessageItemProps } from '../message/messageProps'
 import { ChatContext, type ChatController } from '../state/chatState'
@@ -27,6 +28,7 @@ beforeEach(() => {
   )
 })
 afterEach(() => {
+  forgetUserMemory()
   vi.unstubAllGlobals()
   vi.useRealTimers()
 })

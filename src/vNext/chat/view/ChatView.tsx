@@ -5,6 +5,7 @@ import { roleplayCardPalette } from '../../roleplay/roleplayPalette'
 import '../../roleplay/tavern.css'
 import { useWideLayout } from '../../shell/routing/wideLayout'
 import { classes } from '../../shell/ui'
+import { CheckinBadge } from '../../wallet/checkinBadge'
 import { Composer } from '../composer/Composer'
 import { ComposerProvider } from '../composer/ComposerProvider'
 import { useComposer, useComposerState } from '../composer/composerContext'
@@ -92,7 +93,7 @@ function Shell() {
       <ChatScreenArea
         wide={wide}
         hasWorkbench={hasWorkbench}
-        hideModules={isDesktop}
+        hideModules={isDesktop || hasPane}
         onShowList={hasPane ? null : showList}
       />
       {!wide && <Conversations variant="drawer" workbench={isWorkbench} hideModules={isDesktop} />}
@@ -140,6 +141,7 @@ function Conversations(props: ConversationsProps) {
       activeLive={isAnswering || isSending}
       onSwitch={switchTo}
       onNewChat={startNewChat}
+      checkinBadge={<CheckinBadge />}
     />
   )
 }
@@ -162,7 +164,7 @@ function ChatScreenArea({ wide, hasWorkbench, hideModules, onShowList }: ScreenP
   const isTavern = stage !== 'chat'
   const conversationId = useChat(state => state.conversation?.id ?? null)
   const isAnswering = useChat(state => state.phase !== 'idle' && !state.compacting)
-  const { tools, toolbarId } = useMessageTools()
+  const { tools, toolbar } = useMessageTools()
 
   // Only a narrow tavern gives the composer's room to the story, and only until the conversation changes.
   const canRead = isTavern && !wide
@@ -178,26 +180,31 @@ function ChatScreenArea({ wide, hasWorkbench, hideModules, onShowList }: ScreenP
   }
   return (
     <MessageActionsProvider value={tools}>
-      <section
-        className={classes('qc-chat-screen', STAGE_CLASSES[stage], isReading && 'is-reading')}
-        style={aura as CSSProperties}
-      >
-        <ChatHeader wide={wide} hasWorkbench={hasWorkbench} onShowList={onShowList} />
-        <PresetsError />
-        <MessageRegion
-          hideModules={hideModules}
-          toolbarId={toolbarId}
-          reading={canRead ? { isReading, change: next => setReadingIn(next ? conversationId : null) } : null}
-        />
-        <Banners />
-        <Composer
-          above={isAnswering && <StopPill />}
-          stateBoard={<StateBoard />}
-          dock={!isTavern && <StoryChoices form="dock" />}
-          dice={isTavern && <DiceButton />}
-        />
-      </section>
-      <LazySurfaces />
+      {/* The sheets stand over the chat, and leave the conversations beside it alone. */}
+      <div className="qc-screen qc-chat-column">
+        <section
+          className={classes('qc-chat-screen', STAGE_CLASSES[stage], isReading && 'is-reading')}
+          style={aura as CSSProperties}
+        >
+          <ChatHeader wide={wide} hasWorkbench={hasWorkbench} onShowList={onShowList} />
+          <PresetsError />
+          <MessageRegion
+            hideModules={hideModules}
+            toolbar={toolbar}
+            reading={
+              canRead ? { isReading, change: next => setReadingIn(next ? conversationId : null) } : null
+            }
+          />
+          <Banners />
+          <Composer
+            above={isAnswering && <StopPill />}
+            stateBoard={<StateBoard />}
+            dock={!isTavern && <StoryChoices form="dock" />}
+            dice={isTavern && <DiceButton />}
+          />
+        </section>
+        <LazySurfaces />
+      </div>
     </MessageActionsProvider>
   )
 }

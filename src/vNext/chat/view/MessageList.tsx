@@ -5,22 +5,23 @@ import { DivinationSnapshot } from '../../roleplay/DivinationSnapshot'
 import { TavernStageBackdrop } from '../../roleplay/TavernStageBackdrop'
 import { formatDateTime } from '../../shell/format'
 import { Button } from '../../shell/ui'
-import { useChat, useChatActions } from '../state/chatState'
+import { type ChatState, useChat, useChatActions } from '../state/chatState'
 import { MessageRow } from './MessageRow'
 import { StoryChoices } from './story/StoryChoices'
 import { useStory } from './story/useStory'
 import { useWaysOn } from './story/useWaysOn'
+import type { ChosenToolbar } from './useMessageTools'
 
 interface MessageListProps {
   /** The index of the first message to draw. */
   readonly from: number
   readonly locatedId: string | null
-  readonly toolbarId: string | null
+  readonly toolbar: ChosenToolbar | null
   /** The questions that were ever seen answered; added to here. */
   readonly answered: Set<string>
 }
 
-export function MessageList({ from, locatedId, toolbarId, answered }: MessageListProps) {
+export function MessageList({ from, locatedId, toolbar, answered }: MessageListProps) {
   const items = useChat(state => state.items)
   const models = useModels()
   const { isRoleplay, stage, card, persona, chart } = useStory()
@@ -28,21 +29,24 @@ export function MessageList({ from, locatedId, toolbarId, answered }: MessageLis
   const { choices } = useWaysOn()
   const hasChoiceChips = stage !== 'chat' && choices.length > 0
 
+  const isFromStart = useChat(hasWholeTalk)
   let question: ChatItem | null = null
   let answers = 0
   const rows = items.map((item, index) => {
     if (item.role === 'user') question = item
     else answers += 1
     if (index < from) return null
+    const chosen = toolbar?.id === item.id ? toolbar : null
     return (
       <MessageRow
         key={item.id}
         item={item}
         question={item.role === 'assistant' ? question : null}
-        ordinal={answers - 1}
+        ordinal={isFromStart ? answers - 1 : null}
         model={models.get(item.model ?? '')}
         isLocated={item.id === locatedId}
-        isToolbarOpen={item.id === toolbarId}
+        isToolbarOpen={chosen?.isOpen ?? false}
+        offersTools={!chosen && index === items.length - 1 && isFinishedAnswer(item)}
         hasChoiceChips={hasChoiceChips && index === items.length - 1}
         story={story}
       />
@@ -60,6 +64,16 @@ export function MessageList({ from, locatedId, toolbarId, answered }: MessageLis
     </div>
   )
 }
+
+const isFinishedAnswer = ({ role, status }: ChatItem): boolean =>
+  role === 'assistant' && (status === 'completed' || status === 'cancelled')
+
+/** The device's copy may end here. */
+const COPY_LENGTH = 30
+
+/** Whether no older message is missing. */
+const hasWholeTalk = ({ items, itemsFromCache, messagesHasMore }: ChatState): boolean =>
+  !messagesHasMore && !(itemsFromCache && items.length >= COPY_LENGTH)
 
 /** Every model that a message may name, by id. */
 function useModels(): ReadonlyMap<string, Model> {

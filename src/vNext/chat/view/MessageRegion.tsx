@@ -14,6 +14,7 @@ import { useStory } from './story/useStory'
 import { useWaysOn } from './story/useWaysOn'
 import { useDrawnFrom } from './useDrawnFrom'
 import { useMessageScroll } from './useMessageScroll'
+import type { ChosenToolbar } from './useMessageTools'
 
 interface Reading {
   readonly isReading: boolean
@@ -22,13 +23,13 @@ interface Reading {
 
 interface MessageRegionProps {
   readonly hideModules: boolean
-  readonly toolbarId: string | null
+  readonly toolbar: ChosenToolbar | null
   /** Whether a story is being read further up; null where the composer never leaves. */
   readonly reading: Reading | null
 }
 
 /** The messages, their scrolling, and the ways back to other places among them. */
-export function MessageRegion({ hideModules, toolbarId, reading }: MessageRegionProps) {
+export function MessageRegion({ hideModules, toolbar, reading }: MessageRegionProps) {
   const { t } = useI18n()
   const region = useRef<HTMLDivElement>(null)
   const total = useChat(state => state.items.length)
@@ -39,7 +40,7 @@ export function MessageRegion({ hideModules, toolbarId, reading }: MessageRegion
   const { url: background } = useChatBackground()
   const watchReading = useReading(reading)
   const drawnFrom = useDrawnFrom()
-  const { scroller, isFar, locatedId } = useMessageScroll(region, drawnFrom, watchReading)
+  const { scroller, isFar, isGoingBack, locatedId } = useMessageScroll(region, drawnFrom, watchReading)
 
   const { choices, quickReplies } = useWaysOn()
   const { stage } = useStory()
@@ -52,7 +53,8 @@ export function MessageRegion({ hideModules, toolbarId, reading }: MessageRegion
 
   const [answered] = useState(() => new Set<string>())
   const hasWaysBack = isFar && total > 0
-  const away = classes('qc-chat-jumps', !hasWaysBack && 'is-hidden')
+  // They lie over the first lines: in sight only while one looks for something earlier.
+  const away = classes('qc-chat-jumps', !hasWaysBack && 'is-hidden', !isGoingBack && 'is-resting')
   const tabIndex = hasWaysBack ? 0 : -1
   return (
     <div className="qc-chat-region">
@@ -89,7 +91,7 @@ export function MessageRegion({ hideModules, toolbarId, reading }: MessageRegion
           drawnFrom < total && (
             <>
               <OlderMessages />
-              <MessageList from={drawnFrom} locatedId={locatedId} toolbarId={toolbarId} answered={answered} />
+              <MessageList from={drawnFrom} locatedId={locatedId} toolbar={toolbar} answered={answered} />
             </>
           )
         )}
@@ -135,6 +137,8 @@ function AnswerAnnouncement() {
   useEffect(() => {
     const hasEnded = phase === 'idle' && previous.current !== 'idle'
     previous.current = phase
+    // The same words are read out again only when they were gone.
+    if (phase !== 'idle') setText('')
     if (!hasEnded || !last) return
     if (last.status === 'completed') setText(t('回答已完成'))
     if (last.status === 'failed') setText(t('回答失败：{msg}', { msg: last.error?.message ?? '' }))

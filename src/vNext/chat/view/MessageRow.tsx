@@ -11,18 +11,20 @@ export interface MessageRowProps {
   readonly item: ChatItem
   /** The question that an answer belongs to. */
   readonly question: ChatItem | null
-  /** The answer's number among all answers, from 0. */
-  readonly ordinal: number
+  /** The answer's number among all answers, from 0; null while older ones are missing. */
+  readonly ordinal: number | null
   readonly model: Model | undefined
   readonly isLocated: boolean
   readonly isToolbarOpen: boolean
+  readonly offersTools: boolean
   readonly hasChoiceChips: boolean
   readonly story: Story
 }
 
 /** A message with what a story puts around it. A piece of an answer draws its own row alone. */
 export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
-  const { item, question, ordinal, model, isLocated, isToolbarOpen, hasChoiceChips, story } = props
+  const { item, question, ordinal, model, isLocated, isToolbarOpen, offersTools, hasChoiceChips, story } =
+    props
   const { role, status, serverId } = item
   const isAnswer = role === 'assistant'
   const docActions = useDocActions(item, question)
@@ -37,6 +39,7 @@ export const MessageRow = memo(function MessageRow(props: MessageRowProps) {
         imageEditRun={model !== undefined && isImageEditModel(model)}
         flash={isLocated}
         toolbarVisible={isToolbarOpen}
+        offersTools={offersTools}
         docActions={docActions}
         hideBoardFence={story.isRoleplay}
         hideStoryOptions={hasChoiceChips}

@@ -5,8 +5,10 @@ import { useChat, useChatActions } from '../state/chatState'
 export function PresetsError() {
   const { t } = useI18n()
   const error = useChat(state => state.presetsRefreshError)
+  // When the whole start fails, that is told already.
+  const isStarted = useChat(state => state.conversationsLoad === 'ready')
   const { retryPresets } = useChatActions()
-  if (!error) return null
+  if (!error || !isStarted) return null
   return (
     <div className="qc-chat-notice">
       <Banner

@@ -59,6 +59,21 @@ it('stays at the end while late content takes its room, also when the browser ho
   expect(region.scrollTop).toBe(900)
 })
 
+it('brings what ends an answer into view, as far as the first line of the answer stays there', () => {
+  const row = region.appendChild(document.createElement('div'))
+  row.dataset.mid = 'answer'
+  row.getBoundingClientRect = () => new DOMRect(0, 900 - region.scrollTop)
+  const answer: ChatItem = { ...item, id: 'answer', role: 'assistant', status: 'streaming' }
+  contentHeight = 1200
+  scroller.follow([item, answer])
+  expect(region.scrollTop).toBe(600)
+  contentHeight = 1350
+  scroller.follow([item, { ...answer, status: 'completed' }])
+  expect(region.scrollTop).toBe(750)
+  grow(500)
+  expect(region.scrollTop).toBe(892)
+})
+
 it('leaves the view alone when a press opens something, or its reader has scrolled away', () => {
   region.click()
   grow(200)

@@ -1,11 +1,13 @@
 import type { ChatItem } from '../../core/api/types'
 import { prefersReducedMotion } from '../../shell/ui'
+import { passWheelOn } from './passWheelOn'
 import {
   answerTop,
   distanceToEnd,
   FAR_PX,
   type Followed,
   followChange,
+  LOCATE_GAP_PX,
   previousTop,
   type ScrollPlace,
   STICK_PX,
@@ -37,11 +39,12 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
   /** The view goes along with what is new; the user's own scrolling decides. */
   let sticks = true
   let followed: Followed | null = null
-  /** The view was brought to the end and stays there while pictures and formulas take their room. */
-  let restsAtEnd = true
+  /** Where the view was brought to, and stays while pictures and formulas take their room. */
+  let rest: 'end' | 'answer' | null = 'end'
   let place = placeOf(region)
   /** Where the last scroll of our own leads; its events say nothing about the user. */
   let ownTop: number | null = null
+  let isGliding = false
   let glideCheck: ReturnType<typeof setTimeout> | undefined
   let firstRow: { readonly id: string; readonly top: number } | null = null
 
@@ -54,8 +57,29 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
   }
   const moveToEnd = () => {
     moveTo(region.scrollHeight)
-    restsAtEnd = true
+    rest = 'end'
   }
+
+  /** What is new of an answer comes into view, as far as its first line stays there. */
+  const showAnswer = (id: string) => {
+    rest = 'answer'
+    const row = rowOf(region, id)
+    if (!row) return moveToEnd()
+    const top = answerTop(topIn(region, row), placeOf(region))
+    if (top > region.scrollTop) moveTo(top)
+  }
+
+  const column = () => region.querySelector<HTMLElement>('.qc-chat-col')
+
+  /** Thoughts that fold away as their answer begins leave their room behind: else all above would fall down. */
+  const keepHeight = ({ top, contentHeight }: ScrollPlace) => {
+    const lost = contentHeight - region.scrollHeight
+    const list = column()
+    if (lost <= 0 || !list) return
+    list.style.minHeight = `${list.offsetHeight + lost}px`
+    moveTo(top)
+  }
+  const releaseHeight = () => column()?.style.removeProperty('min-height')
 
   function glideTo(target: number): void {
     clearTimeout(glideCheck)
@@ -67,6 +91,7 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
       return
     }
     ownTop = top
+    isGliding = true
     region.scrollTo({ top, behavior: 'smooth' })
     glideCheck = setTimeout(() => {
       if (Math.abs(region.scrollTop - start) < SAME_PLACE_PX) moveTo(top)
@@ -77,36 +102,43 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
     const { top: before, contentHeight } = place
     place = placeOf(region)
     // The browser scrolls, too, to hold the text in place while something above it grows.
-    const isHeld = restsAtEnd && place.contentHeight !== contentHeight
+    const isHeld = rest !== null && place.contentHeight !== contentHeight
     // A late event that moved nothing is nobody's scrolling.
     const isOwn = ownTop !== null || isHeld || place.top === before
     if (ownTop !== null && Math.abs(place.top - ownTop) <= SAME_PLACE_PX) ownTop = null
     if (!isOwn) {
       sticks = distanceToEnd(place) < STICK_PX
-      restsAtEnd &&= sticks
+      if (!sticks) rest = null
     }
     onScroll(place, before, distanceToEnd(place) > FAR_PX)
   }
 
   const forgetOwnScroll = () => {
     ownTop = null
+    isGliding = false
   }
 
   /** What a press opens in place must not push itself away. */
   const handlePress = () => {
-    restsAtEnd = false
+    rest = null
   }
 
   const handleResize = () => {
     const { viewHeight } = place
-    if (sticks && restsAtEnd) moveToEnd()
+    // The end may move while the view glides there: the composer comes back after a story was read.
+    if (sticks && rest === 'end' && isGliding) glideTo(region.scrollHeight)
+    else if (sticks && rest === 'end') moveToEnd()
+    else if (sticks && rest === 'answer' && followed && region.clientHeight === viewHeight)
+      showAnswer(followed.id)
     // The on-screen keyboard takes room from below: what stood above it stays above it.
     else if (sticks && region.clientHeight < viewHeight)
       moveTo(region.scrollTop + viewHeight - region.clientHeight)
     place = placeOf(region)
+    measureFirstRow()
     onScroll(place, place.top, distanceToEnd(place) > FAR_PX)
   }
 
+  const stopWheel = passWheelOn(region, forgetOwnScroll)
   const sizes = new ResizeObserver(handleResize)
   sizes.observe(region)
   for (const child of region.children) sizes.observe(child)
@@ -134,9 +166,8 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
     return true
   }
 
-  function rememberFirstRow(items: readonly ChatItem[]): void {
-    const id = items[0]?.id
-    if (id === firstRow?.id) return
+  /** Again after every change: a button may have come or gone above it. */
+  function measureFirstRow(id = firstRow?.id): void {
     const row = id === undefined ? null : rowOf(region, id)
     firstRow = id !== undefined && row ? { id, top: topIn(region, row) } : null
   }
@@ -144,8 +175,9 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
   return {
     /** Another conversation is shown: its end first. */
     reset() {
+      releaseHeight()
       sticks = true
-      restsAtEnd = true
+      rest = 'end'
       followed = null
       firstRow = null
     },
@@ -155,35 +187,32 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
       if (items.length === 0) {
         // A new chat begins at the top of its start screen.
         this.reset()
-        restsAtEnd = false
+        rest = null
         moveTo(0)
         return
       }
       const isGrown = keepPlace(items)
       const last = items.at(-1)
       const what = followChange(items, followed)
+      if (what === 'answer' && followed?.isRunning) keepHeight(place)
       if (what === 'answer' && last) followed = { id: last.id, isRunning: true }
       else followed = what === 'rest' && followed ? { id: last?.id ?? followed.id, isRunning: false } : null
 
       if (sticks && !isGrown) {
         if (what === 'end') moveToEnd()
-        // What went wrong, and the way to try again, must be seen.
-        if (last && (what === 'answer' || (what === 'rest' && last.status === 'failed'))) {
-          restsAtEnd = false
-          const row = rowOf(region, last.id)
-          if (!row) moveToEnd()
-          else {
-            const top = answerTop(topIn(region, row), placeOf(region))
-            if (top > region.scrollTop) moveTo(top)
-          }
-        }
+        // What stands below an answer comes with its end: sources, files, and the way to try again.
+        if (what !== 'end' && last) showAnswer(last.id)
       }
-      rememberFirstRow(items)
+      measureFirstRow(items[0]?.id)
       place = placeOf(region)
     },
 
-    /** The user asked something: wherever they were reading, the view goes to their question. */
-    goOn() {
+    /** The user asked something: wherever they were reading, the view goes to where the answer will be. */
+    goOn(items: readonly ChatItem[]) {
+      const answer = items.find(({ status }) => status === 'streaming')
+      const row = answer && answer !== items.at(-1) ? rowOf(region, answer.id) : null
+      if (row) return this.toRow(row, LOCATE_GAP_PX)
+      releaseHeight()
       sticks = true
       followed = null
       moveToEnd()
@@ -193,27 +222,30 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
     followEnd() {
       const last = [...region.querySelectorAll('[data-mid]')].at(-1)
       const isRead = last && last.getBoundingClientRect().bottom <= region.getBoundingClientRect().bottom
-      if (sticks && isRead) moveToEnd()
+      if (sticks && isRead && rest !== 'answer') moveToEnd()
     },
 
     toTop() {
       sticks = false
+      rest = null
       glideTo(0)
     },
 
     toPrevious() {
       sticks = false
+      rest = null
       glideTo(previousTop(rowTops(), region.scrollTop))
     },
 
     toEnd() {
       sticks = true
+      rest = 'end'
       glideTo(region.scrollHeight)
     },
 
     toRow(row: HTMLElement, gap: number) {
       sticks = false
-      restsAtEnd = false
+      rest = null
       glideTo(topIn(region, row) - gap)
     },
 
@@ -221,6 +253,7 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
       clearTimeout(glideCheck)
       sizes.disconnect()
       contents.disconnect()
+      stopWheel()
       region.removeEventListener('scroll', handleScroll)
       region.removeEventListener('scrollend', forgetOwnScroll)
       region.removeEventListener('click', handlePress, { capture: true })

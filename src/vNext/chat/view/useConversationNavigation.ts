@@ -25,7 +25,10 @@ export function useConversationNavigation() {
       else refuse()
     },
     switchTo(conversation: Conversation) {
-      if (chat().phase !== 'idle' || composer.store.getState().handingOver) return refuse()
+      const { isTiedUp, conversation: open, loadError } = chat()
+      // Who taps the open one wants the list out of the way.
+      if (open?.id === conversation.id && !loadError) return page.close()
+      if (isTiedUp || composer.store.getState().handingOver) return refuse()
       page.close()
       switchConversation(conversation)
     },

@@ -14,8 +14,9 @@ export function useDrawnFrom(): number {
   const items = useChat(state => state.items)
   const isLocating = useChat(state => state.locateMessageId !== null)
   const total = items.length
+  const firstId = items[0]?.id
   /** How many of the last messages are drawn; null while there are none. */
-  const [drawn, setDrawn] = useState({ conversationId, rows: total > 0 ? 0 : null })
+  const [drawn, setDrawn] = useState({ conversationId, firstId, rows: total > 0 ? 0 : null })
 
   const enough = () => rowsToFill(items, { width: innerWidth, height: innerHeight })
   const rowsNow = () => {
@@ -25,14 +26,21 @@ export function useDrawnFrom(): number {
     // A new chat that becomes a conversation goes on as it is.
     const isOther = drawn.conversationId !== conversationId && drawn.conversationId !== null
     const rows = isOther ? enough() : (drawn.rows ?? enough())
+    // Earlier messages that were loaded come in steps, too, above those that stand already.
+    const older = rows === ALL ? items.findIndex(({ id }) => id === drawn.firstId) : 0
+    if (older > MORE_ROWS) return total - older + MORE_ROWS
     return rows < total ? rows : ALL
   }
   const rows = rowsNow()
-  if (rows !== drawn.rows || conversationId !== drawn.conversationId) setDrawn({ conversationId, rows })
+  if (rows !== drawn.rows || conversationId !== drawn.conversationId || firstId !== drawn.firstId) {
+    setDrawn({ conversationId, firstId, rows })
+  }
 
   useEffect(() => {
     if (rows === null || rows === ALL) return
-    startTransition(() => setDrawn({ conversationId, rows: rows === 0 ? enough() : rows + MORE_ROWS }))
+    startTransition(() =>
+      setDrawn({ conversationId, firstId, rows: rows === 0 ? enough() : rows + MORE_ROWS }),
+    )
   })
 
   return rows === null ? 0 : Math.max(0, total - rows)

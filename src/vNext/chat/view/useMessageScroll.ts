@@ -6,11 +6,16 @@ import { createMessageScroller, type MessageScroller, rowOf } from './messageScr
 import { LOCATE_GAP_PX, locateMessage, type ScrollPlace } from './scrollRules'
 
 const FLASH_MS = 1800
+const STEP_PX = 4
+/** Whoever has not scrolled for so long is reading. */
+const REST_MS = 3000
 
 interface MessageScroll {
   readonly scroller: RefObject<MessageScroller | null>
   /** Far enough above the end for ways back to show. */
   readonly isFar: boolean
+  /** The reader is on the way to something earlier. */
+  readonly isGoingBack: boolean
   readonly locatedId: string | null
 }
 
@@ -22,6 +27,8 @@ export function useMessageScroll(
 ): MessageScroll {
   const scroller = useRef<MessageScroller>(null)
   const [isFar, setIsFar] = useState(false)
+  const [isGoingBack, setIsGoingBack] = useState(false)
+  const rest = useRef<ReturnType<typeof setTimeout>>(undefined)
   const report = useRef(onScroll)
   useLayoutEffect(() => {
     report.current = onScroll
@@ -31,11 +38,18 @@ export function useMessageScroll(
     if (!region.current) return
     const created = createMessageScroller(region.current, (place, previousTop, far) => {
       setIsFar(far)
+      const step = place.top - previousTop
+      if (Math.abs(step) > STEP_PX) {
+        clearTimeout(rest.current)
+        setIsGoingBack(step < 0)
+        if (step < 0) rest.current = setTimeout(() => setIsGoingBack(false), REST_MS)
+      }
       report.current(place, previousTop)
     })
     scroller.current = created
     return () => {
       created.stop()
+      clearTimeout(rest.current)
       scroller.current = null
     }
   }, [region])
@@ -55,12 +69,12 @@ export function useMessageScroll(
       scroller.current?.reset()
     }
     lastConversation.current = conversationId
-    if (isAsking && !wasAsking.current) scroller.current?.goOn()
+    if (isAsking && !wasAsking.current) scroller.current?.goOn(items)
     wasAsking.current = isAsking
     if (isShown) scroller.current?.follow(items.slice(drawnFrom))
   }, [conversationId, items, drawnFrom, phase, isAsking, isShown])
 
-  return { scroller, isFar, locatedId: useLocated(region, scroller) }
+  return { scroller, isFar, isGoingBack, locatedId: useLocated(region, scroller) }
 }
 
 /** Scrolls to the message that was looked up, and marks it for a moment. */

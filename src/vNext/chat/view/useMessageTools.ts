@@ -13,15 +13,24 @@ import { useChatActions, useChatSnapshot } from '../state/chatState'
 
 const EXCERPT_CHARS = 300
 
+/** The message that was tapped last: the first tap shows its tools, the second hides them. */
+export interface ChosenToolbar {
+  readonly id: string
+  readonly isOpen: boolean
+}
+
 /** What the messages' own controls do, and whose tools are shown. */
-export function useMessageTools(): { readonly tools: MessageActions; readonly toolbarId: string | null } {
+export function useMessageTools(): {
+  readonly tools: MessageActions
+  readonly toolbar: ChosenToolbar | null
+} {
   const page = useChatPage()
   const composer = useComposer()
   const chat = useChatSnapshot()
   const actions = useChatActions()
   const toast = useToast()
   const userId = useSession().user?.id
-  const [toolbarId, setToolbarId] = useState<string | null>(null)
+  const [toolbar, setToolbar] = useState<ChosenToolbar | null>(null)
 
   const tools = useMemo(
     (): MessageActions => ({
@@ -54,10 +63,11 @@ export function useMessageTools(): { readonly tools: MessageActions; readonly to
         navigateTo('/feedback', { from: 'chat' })
       },
       remove: item => void actions.deleteMessage(item),
-      toggleToolbar: ({ id }) => setToolbarId(shown => (shown === id ? null : id)),
+      toggleToolbar: ({ id }) =>
+        setToolbar(chosen => ({ id, isOpen: chosen?.id === id ? !chosen.isOpen : true })),
       openActions: item => page.openFor(item, 'actions'),
     }),
     [page, composer, chat, actions, toast, userId],
   )
-  return { tools, toolbarId }
+  return { tools, toolbar }
 }

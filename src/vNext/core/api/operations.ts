@@ -154,7 +154,7 @@ export const OPERATIONS = {
   images: {
     generate: post('images/generations', BODY, KEY, SIGNAL),
     list: get('images', pageQuery()),
-    content: { ...get('images/{imageId}/content'), ...FILE },
+    content: { ...get('images/{imageId}/content'), ...FILE, lasting: true },
     sync: post('images/{imageId}/sync', BODY),
     remove: del('images/{imageId}'),
   },

@@ -1,6 +1,6 @@
 import { getClientPlatform } from '../device/platform'
 import { deviceStorage } from '../storage/safe'
-import { redactSecrets } from './redact'
+import { redactedExcerpt } from './redact'
 
 /** This build's identity; the updater compares the code. */
 export const APP_BUILD = { code: 126, name: '1.1.23' } as const
@@ -89,7 +89,7 @@ export function buildDiagnosticsReport(): string {
 
 export function normalizeDiagnosticEntry(value: unknown): DiagnosticsLogEntry {
   const entry: Record<string, unknown> = typeof value === 'object' && value !== null ? { ...value } : {}
-  const text = (name: keyof typeof MAX_LENGTH) => redactSecrets(entry[name]).slice(0, MAX_LENGTH[name])
+  const text = (name: keyof typeof MAX_LENGTH) => redactedExcerpt(entry[name], MAX_LENGTH[name])
   return {
     t: text('t'),
     lv: LEVELS.find(level => level === entry.lv) ?? 'event',

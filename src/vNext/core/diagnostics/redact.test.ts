@@ -13,6 +13,14 @@ describe('redactSecrets', () => {
     ['a web token', `got ${jwt} back`, 'got [REDACTED] back'],
     ['a vendor key', 'key sk-abcdefgh1234 refused', 'key [REDACTED] refused'],
     ['a developer key', 'key qc_live_PLUMabcdef refused', 'key [REDACTED] refused'],
+    ['a key of another maker', `key ${'gsk'}_abcdefgh1234 refused`, 'key [REDACTED] refused'],
+    ['a recharge code', 'QC-PLUM-8391 was used', '[REDACTED] was used'],
+    ['a temporary password', 'sign in with qc-ab3d-efgh-x9yz', 'sign in with [REDACTED]'],
+    [
+      'a code from a mail',
+      '{"code":"908172","emailCode":"9"}',
+      '{"code":"[REDACTED]","emailCode":"[REDACTED]"}',
+    ],
     ['a cloud key id', `id ${'AKIA'}ABCDEFGH12345678 refused`, 'id [REDACTED] refused'],
     ['a password in an address', 'at ftp://ann:s3cret@host/a', 'at ftp://ann:[REDACTED]@host/a'],
     ['a password without a user', 'at redis://:s3cret@host', 'at redis://:[REDACTED]@host'],
@@ -34,6 +42,7 @@ describe('redactSecrets', () => {
   it.each([
     '模型 gpt 不可用',
     'tokens: 128',
+    'div.qc-chat-list {"code":"NOT_FOUND"}',
     'https://example.com:8080/a?page=2',
     'Unexpected token < in JSON',
   ])('leaves "%s" alone', text => {

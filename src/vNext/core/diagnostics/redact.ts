@@ -6,7 +6,8 @@ export const SENSITIVE_KEY_PATTERN = [
   'credential',
   'cookie',
   '(?:access|refresh|id|session|auth)_?token',
-  '(?:(?:current|old|new)_?)?password',
+  '\\w{0,20}password',
+  '(?:e?mail|sms|verification|recharge|redeem|invite)_?code',
   'passwd',
   'authorization',
   '(?:x-)?api[_-]?key',
@@ -26,9 +27,14 @@ const RULES: readonly Rule[] = [
   [/\b(Basic\s+)[a-z\d+/=]{8,}/gi, `$1${MARK}`],
   // A JSON Web Token: its first part always begins with the encoded `{"`.
   [/\beyJ[\w-]{6,}\.[\w-]{6,}\.[\w-]{6,}/g, MARK],
-  [/\b(?:sk|pk|rk|ak)-[\w-]{8,}/gi, MARK],
+  [/\b(?:sk|pk|rk|ak|gsk|hf|r8|xai|nvapi|pplx|tvly|glpat|whsec|gh[a-z]|xox[a-z])[-_][\w-]{8,}/gi, MARK],
   [/\bqc_live_[\w-]{6,}/g, MARK],
-  [/\b(?:AKIA|ASIA)[A-Z\d]{16}\b/g, MARK],
+  [/\b(?:AKIA|ASIA|AKID|LTAI|AIza)[\w-]{16,}/g, MARK],
+  [/\b[\da-f]{32}\.\w{16}\b/g, MARK],
+  // Recharge codes, invite codes and temporary passwords; class names look the same, but have no digits.
+  [/\bqc(?=[a-z-]{0,60}\d)(?:-[a-z\d]{3,12}){2,5}\b/gi, MARK],
+  // What came by mail; other codes in quotes are words.
+  [/(\bcode\\?["']\s*:\s*\\?["'])\d{4,8}\b/gi, `$1${MARK}`],
   // The password in `scheme://user:password@host`.
   [/([a-z][a-z\d+.-]{0,20}:\/\/[^:\s/@]*:)[^@\s/]+@/gi, `$1${MARK}@`],
   [/([?&](?:(?:access|refresh|id)_?token|token|api[_-]?key|password|secret|key)=)[^&#\s]+/gi, `$1${MARK}`],
@@ -51,7 +57,12 @@ const RULES: readonly Rule[] = [
   ],
 ]
 
-/** A text without the secrets it may carry. Redact first, cut afterwards: a cut secret escapes the rules. */
+/** The beginning of a text without the secrets it may carry. */
+export function redactedExcerpt(value: unknown, maxLength: number): string {
+  // A secret that the last cut divides would escape the rules. What lies far behind it need not be read.
+  return redactSecrets(String(value ?? '').slice(0, 4 * maxLength)).slice(0, maxLength)
+}
+
 export function redactSecrets(value: unknown): string {
   return RULES.reduce(
     (text, [pattern, replacement]) => text.replace(pattern, replacement),

@@ -4,6 +4,9 @@ import { deviceStorage, tabStorage } from '../storage/safe'
 
 export const SESSION_MARK_WINDOW_MS = 30_000
 
+/** A sign-out waits for the backend, and for whatever else changes the session. */
+const SIGN_OUT_WINDOW_MS = 60_000
+
 const SESSION_SEEN_KEY = 'qc.vnext.sessionSeen'
 /** Marks on the device are seen by every tab; each tab remembers which of them it has consumed. */
 const LOGOUT_INTENT = { key: 'qc.vnext.logoutIntent', consumedKey: 'qc.vnext.logoutIntentConsumed' }
@@ -18,9 +21,26 @@ export function markLogoutIntent(): void {
   deviceStorage.set(LOGOUT_INTENT.key, String(Date.now()))
 }
 
+export const LOGOUT_DUE_KEY = 'qc.vnext.logoutDue'
+
+/** The user has signed out, but the backend has not heard of it: the browser's cookie still opens the session. */
+export const isLogoutDue = (): boolean => deviceStorage.get(LOGOUT_DUE_KEY) === '1'
+
+export function markLogoutDue(isDue: boolean): void {
+  if (isDue) deviceStorage.set(LOGOUT_DUE_KEY, '1')
+  else deviceStorage.remove(LOGOUT_DUE_KEY)
+}
+
 /** Called when the backend refuses to refresh the session, before the session is cleared. */
 export function markSessionExpired(): void {
   deviceStorage.set(SESSION_EXPIRED.key, String(Date.now()))
+}
+
+/** Whether the session that has just ended, here or in another tab, was ended by its user. */
+export function wasSignedOutByUser(): boolean {
+  const signedOutAt = deviceStorage.get(LOGOUT_INTENT.key)
+  const expiredAt = Number(deviceStorage.get(SESSION_EXPIRED.key))
+  return isFreshMark(signedOutAt, SIGN_OUT_WINDOW_MS) && Number(signedOutAt) > expiredAt
 }
 
 /** Whether this tab's session has just ended by itself. Consumes the marks: the second call answers null. */

@@ -48,8 +48,10 @@ describe('the lock over device storage', () => {
     putRecord(other, 'choosing', 0, later)
     const order: string[] = []
     const visit = withStorageTicket(NAME, () => order.push('this page'))
-    putRecord(other, 'waiting', 1, later)
+    // This page reads the tickets once its own record can be seen, and goes in after the same wait.
     await new Promise(resolve => setTimeout(resolve, 80))
+    putRecord(other, 'waiting', 1, later)
+    await new Promise(resolve => setTimeout(resolve, 200))
     order.push('the other')
     entries.delete(PREFIX + other)
     await visit
@@ -85,8 +87,9 @@ describe('the lock over device storage', () => {
     expect(lockRecords()).toEqual([])
   })
 
-  it('passes over the records of pages that stopped waiting and over rubbish', async () => {
+  it('passes over the records of pages that stopped waiting, of a clock that was ahead, and over rubbish', async () => {
     putRecord('gone', 'waiting', 1, Date.now() - 1)
+    putRecord('ahead', 'active', 1, Date.now() + 86_400_000)
     entries.set(`${PREFIX}rubbish`, '{"owner":1}')
     await expect(withStorageTicket(NAME, () => 'in')).resolves.toBe('in')
   })
@@ -110,7 +113,7 @@ describe('the choice of lock', () => {
   it('refuses without device storage, which a token session does not need', async () => {
     vi.stubGlobal('localStorage', undefined)
     await expect(createAuthLock(NAME, 'cookie')(() => 'in')).rejects.toMatchObject({
-      code: 'AUTH_COORDINATION_LOST',
+      code: 'DEVICE_STORAGE_BLOCKED',
     })
     await expect(createAuthLock(NAME, 'token')(() => 'in')).resolves.toBe('in')
   })

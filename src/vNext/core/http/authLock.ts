@@ -1,4 +1,4 @@
-import { type ApiError, createApiError } from '../errors'
+import { API_ERROR_CODES, type ApiError, createApiError } from '../errors'
 import { translate } from '../i18n/translate'
 import { randomUuid } from '../idempotency'
 import { createPromiseQueue, type PromiseQueue } from '../promiseQueue'
@@ -7,6 +7,8 @@ import { deviceStorage } from '../storage/safe'
 
 export const AUTH_LOCK_LEASE_MS = 120_000
 const HEARTBEAT_MS = 5000
+/** How long the other tabs may take to see what this one wrote to the device, or told them. */
+const NEWS_MS = 60
 
 export interface AuthLockContext {
   /** Fails when another page may have taken the lock over; asked before the session is changed. */
@@ -51,33 +53,63 @@ export function createAuthLock(name: string, refreshTransport: RefreshTransport)
   return async task => {
     if (refreshTransport === 'token') return runInPageQueue(name, () => task(SAFE_LOCK))
 
+    // Named locks may work all the same, but no session could be kept.
+    probeDeviceStorage(`qc.vnext.auth-lock-probe.v1:${encodeURIComponent(name)}`)
+
     // Missing in old browsers and on plain http addresses.
     const locks = globalThis.navigator?.locks
     if (locks) {
       let started = false
       try {
-        return await locks.request(name, { mode: 'exclusive' }, () => {
-          started = true
-          return task(SAFE_LOCK)
-        })
+        return await answerBeforeRelease(task, visit =>
+          locks.request(name, { mode: 'exclusive' }, () => {
+            started = true
+            return visit(SAFE_LOCK)
+          }),
+        )
       } catch (failure) {
         if (started) throw failure
       }
     }
-
-    probeDeviceStorage(`qc.vnext.auth-lock-probe.v1:${encodeURIComponent(name)}`)
-    return runInPageQueue(name, () => withStorageTicket(name, task))
+    return answerBeforeRelease(task, visit => runInPageQueue(name, () => withStorageTicket(name, visit)))
   }
 }
 
+/**
+ * Answers when the task is done, and gives the lock back a moment later: the tab that takes it next has heard
+ * by then what the task changed. Otherwise it would renew a session that is new, and end it for this tab.
+ */
+function answerBeforeRelease<T>(
+  task: (lock: AuthLockContext) => T | Promise<T>,
+  takeLock: (visit: (lock: AuthLockContext) => Promise<void>) => Promise<void>,
+): Promise<T> {
+  return new Promise((resolve, reject) => {
+    takeLock(async lock => {
+      try {
+        resolve(await task(lock))
+      } catch (failure) {
+        reject(failure)
+      }
+      await newsArrived()
+    }).catch(reject)
+  })
+}
+
+const newsArrived = () => new Promise<void>(resolve => setTimeout(resolve, NEWS_MS))
+
 function probeDeviceStorage(key: string): void {
   const works = deviceStorage.set(key, '1') && deviceStorage.get(key) === '1'
-  if (!deviceStorage.remove(key) || !works) throw authCoordinationLost()
+  if (deviceStorage.remove(key) && works) return
+  throw createApiError({
+    code: API_ERROR_CODES.STORAGE_BLOCKED,
+    message: translate('浏览器不让本站保存数据，登录状态留不住；请在浏览器设置里允许本站的 Cookie 后重试'),
+  })
 }
 
 /**
  * A lock over device storage for browsers without named locks: every page draws a ticket, and the lowest
- * one goes first. Leases tell the record of a page that is gone from that of a slow one.
+ * one goes first. Leases tell the record of a page that is gone from that of a slow one. Before a page reads
+ * the others' records it waits until they can see its own.
  */
 export async function withStorageTicket<T>(
   name: string,
@@ -102,14 +134,16 @@ export async function withStorageTicket<T>(
 
   let heartbeat: ReturnType<typeof setInterval> | undefined
   try {
+    globalThis.window?.addEventListener('pagehide', remove, { once: true })
     if (!write('choosing', 0)) throw authCoordinationLost()
+    await newsArrived()
     const ticket = Math.max(0, ...scanRecords(prefix).map(record => record.ticket)) + 1
     if (!write('waiting', ticket)) throw authCoordinationLost()
-    globalThis.window?.addEventListener('pagehide', remove, { once: true })
     heartbeat = setInterval(() => {
       const record = own(ticket)
       if (record && (record.phase === 'active' || record.expiresAt > Date.now())) write(record.phase, ticket)
     }, HEARTBEAT_MS)
+    await newsArrived()
 
     while (!isNext(owner, ticket, scanRecords(prefix))) {
       await new Promise(resolve => setTimeout(resolve, 25 + Math.floor(Math.random() * 25)))
@@ -153,7 +187,7 @@ function scanRecords(prefix: string): AuthLockRecord[] {
     .filter(key => key.startsWith(prefix))
     .flatMap(key => {
       const record = readRecord(key)
-      if (record && Date.now() < record.expiresAt + graceMs(record)) return [record]
+      if (record && Date.now() < record.expiresAt + graceMs(record) && !isFarAhead(record)) return [record]
       deviceStorage.remove(key)
       return []
     })
@@ -164,6 +198,9 @@ function scanRecords(prefix: string): AuthLockRecord[] {
  * further lease it is taken for dead; should it wake up, its `assertCurrent` fails.
  */
 const graceMs = (record: AuthLockRecord) => (record.phase === 'active' ? AUTH_LOCK_LEASE_MS : 0)
+
+/** Written before the device's clock was set back: its page would have renewed it since. */
+const isFarAhead = ({ expiresAt }: AuthLockRecord) => expiresAt > Date.now() + 2 * AUTH_LOCK_LEASE_MS
 
 function readRecord(key: string): AuthLockRecord | null {
   const value = deviceStorage.getJson(key)

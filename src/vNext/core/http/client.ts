@@ -4,6 +4,7 @@ import type { QichuanApi } from '../api/QichuanApi'
 import type { Row } from '../api/row'
 import type { SessionStore } from '../session/types'
 import { authLockName, createAuthLock } from './authLock'
+import { createFileMemory } from './fileMemory'
 import { createRecover401, createRefresh } from './refresh'
 import { createApiUrlBuilder, createRequestBody, createRequestCore, type FetchFn } from './requestCore'
 import { rowRequest } from './rowRequest'
@@ -23,14 +24,17 @@ export function createHttpQichuanApi({
 }: HttpClientOptions): QichuanApi {
   const buildApiUrl = createApiUrlBuilder(baseUrl)
   const withAuthLock = createAuthLock(authLockName(baseUrl), session.refreshTransport)
-  const refreshSession = createRefresh({ session, fetchFn, buildApiUrl, withAuthLock })
+  const renewalParts = { session, fetchFn, buildApiUrl }
+  const refreshSession = createRefresh({ ...renewalParts, withAuthLock })
   const recover401 = createRecover401(session, withAuthLock, refreshSession)
   const requestCore = createRequestCore({ session, fetchFn, buildApiUrl, withAuthLock, recover401 })
   const requestBody = createRequestBody(requestCore)
+  const remembered = createFileMemory(session)
 
   const call = async <Answer>(row: Row, args: readonly unknown[]): Promise<Answer> => {
     const { path, options } = rowRequest(row, args)
-    const answer = await requestBody(path, options, row.read)
+    const ask = () => requestBody(path, options, row.read)
+    const answer = await (row.lasting ? remembered(path, ask) : ask())
     const wanted = row.unwrap ? (answer as Record<string, unknown> | undefined)?.[row.unwrap] : answer
     return wanted as Answer
   }
@@ -42,7 +46,7 @@ export function createHttpQichuanApi({
     buildApiUrl,
     refreshSession,
     getAccessToken: () => session.getAccessToken(),
-    ...createSessionCalls(session, withAuthLock, requestBody),
+    ...createSessionCalls({ ...renewalParts, withAuthLock, requestBody }),
   })
   const namespaces = Object.entries<Readonly<Record<string, Row>>>(OPERATIONS).map(([namespace, rows]) => {
     const operations = Object.entries(rows).map(([name, row]) => [

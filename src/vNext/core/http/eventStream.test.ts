@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import type { ChatStreamRequest, StreamEvent } from '../api/types'
 import { createMemorySessionStore } from '../session/memory'
 import { createHttpQichuanApi } from './client'
@@ -59,10 +59,14 @@ describe('reading a chat reply', () => {
     expect(await read(frame('delta', 1, { text: 'cut short' }).trimEnd())).toEqual([])
   })
 
-  it('releases the body when the reader has had enough', async () => {
-    const body = bodyOf([new TextEncoder().encode(frame('delta', 1) + frame('delta', 2))])
-    for await (const _ of readChatEvents(body)) break
-    expect(body.locked).toBe(false)
+  it.each(['delta', 'completed'])('gives the connection back after its last event (%s)', async last => {
+    const cancel = vi.fn()
+    const body = new ReadableStream<Uint8Array>({
+      start: controller => controller.enqueue(new TextEncoder().encode(frame(last, 1))),
+      cancel,
+    })
+    for await (const { type } of readChatEvents(body)) if (type === 'delta') break
+    expect([body.locked, cancel.mock.calls.length]).toEqual([false, 1])
   })
 })
 

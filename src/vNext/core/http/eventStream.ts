@@ -53,6 +53,8 @@ export async function* readChatEvents(
     }
   } finally {
     signal?.removeEventListener('abort', stopReading)
+    // Some servers keep the connection open after the last event, and a browser has six of them.
+    stopReading()
     reader.releaseLock()
   }
 }

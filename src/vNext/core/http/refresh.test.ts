@@ -4,6 +4,7 @@ import type { SessionStore } from '../session/types'
 import { createWebSessionStore } from '../session/web'
 import { authLockName, runInPageQueue } from './authLock'
 import { createHttpQichuanApi } from './client'
+import type { FetchFn } from './requestCore'
 import { type Answer, type LoggedRequest, signIn, startServer, stubDeviceStorage } from './testing'
 
 const EXPIRED_KEY = 'qc.vnext.sessionExpired'
@@ -31,6 +32,15 @@ async function backend(validToken: string, refreshAnswer: Answer) {
   return { ...server, sent }
 }
 
+/** A backend that refuses every token, after something has happened on the device. */
+async function startBackendThat(happens: () => Promise<void>) {
+  const server = await startServer(async () => {
+    await happens()
+    return { status: 401 }
+  })
+  return { ...server, sent: (url: string) => server.requests.filter(request => request.url === url) }
+}
+
 const clientOf = (baseUrl: string, session: SessionStore) => createHttpQichuanApi({ baseUrl, session })
 
 describe('a 401 answer', () => {
@@ -49,6 +59,7 @@ describe('a 401 answer', () => {
     ['meets a server error', { status: 503 }],
     ['meets a rate limit', { status: 429 }],
     ['is answered by some sign-in page of the network', { text: '<html>' }],
+    ['is refused by a firewall', { status: 403, text: '<html>' }],
     ['is answered without a session', { json: {} }],
   ])('keeps the session when the refresh %s', async (_, answer) => {
     const { baseUrl, sent } = await backend('two', answer)
@@ -60,16 +71,36 @@ describe('a 401 answer', () => {
     expect(sent(REFRESH)).toHaveLength(1)
   })
 
-  it('ends the session when the refresh is refused', async () => {
-    const { baseUrl } = await backend('two', { status: 401 })
+  it('gives up a refresh that nobody answers, so that others can go on', async () => {
+    vi.useFakeTimers()
+    const fetchFn: FetchFn = async (url, init) => {
+      if (!url.endsWith(REFRESH)) return new Response(null, { status: 401 })
+      return new Promise((_, reject) => {
+        init?.signal?.addEventListener('abort', () => reject(init.signal?.reason))
+      })
+    }
     const session = createMemorySessionStore(signIn('one'))
-    await expect(clientOf(baseUrl, session).wallet.get()).rejects.toMatchObject({
-      code: 'SESSION_EXPIRED',
-      status: 401,
-    })
-    expect(session.getUser()).toBeNull()
-    expect(Number(entries.get(EXPIRED_KEY))).toBeGreaterThan(0)
+    const api = createHttpQichuanApi({ baseUrl: 'https://api.example.com', session, fetchFn })
+    const answer = expect(api.wallet.get()).rejects.toMatchObject({ code: 'NETWORK_ERROR' })
+    await vi.advanceTimersByTimeAsync(20_000)
+    await answer
+    expect(session.getAccessToken()).toBe('one')
+    vi.useRealTimers()
   })
+
+  it.each([{ status: 401 }, { status: 403, json: { code: 'ACCOUNT_DISABLED' } }])(
+    'ends the session when the refresh is refused with %o',
+    async refusal => {
+      const { baseUrl } = await backend('two', refusal)
+      const session = createMemorySessionStore(signIn('one'))
+      await expect(clientOf(baseUrl, session).wallet.get()).rejects.toMatchObject({
+        code: 'SESSION_EXPIRED',
+        status: 401,
+      })
+      expect(session.getUser()).toBeNull()
+      expect(Number(entries.get(EXPIRED_KEY))).toBeGreaterThan(0)
+    },
+  )
 
   it('ends the session without asking when there is nothing to refresh with', async () => {
     const { baseUrl, sent } = await backend('two', { json: signIn('two') })
@@ -101,6 +132,28 @@ describe('a 401 answer', () => {
     })
     await clientOf(baseUrl, session).wallet.get()
     expect(requests.map(tokenOf)).toEqual(['one', undefined, 'other'])
+  })
+
+  it('after a sign-out renews nothing, though the cookie still would', async () => {
+    const session = createWebSessionStore()
+    await session.save(signIn('one'))
+    const { baseUrl, sent } = await startBackendThat(async () => {
+      await session.clear()
+    })
+    await expect(clientOf(baseUrl, session).wallet.get()).rejects.toMatchObject({ status: 401 })
+    expect([sent(REFRESH), session.getUser()]).toEqual([[], null])
+  })
+
+  it('to what one user sent is not followed by the same in the name of the next', async () => {
+    const session = createMemorySessionStore(signIn('one'))
+    const next = signIn('next')
+    const { baseUrl, requests } = await startBackendThat(() =>
+      session.save({ ...next, user: { ...next.user, id: 'next' } }),
+    )
+    await expect(clientOf(baseUrl, session).wallet.redeem('code', 'key')).rejects.toMatchObject({
+      status: 401,
+    })
+    expect(requests.map(tokenOf)).toEqual(['one'])
   })
 
   it('right after a refresh ends the session, without a second refresh', async () => {
@@ -157,15 +210,34 @@ describe('signing in and out', () => {
     })
   })
 
-  it.each<[string, Answer, string]>([
-    ['refuses', { status: 401 }, 'UNAUTHORIZED'],
-    ['cannot be reached', 'cut', 'NETWORK_ERROR'],
-  ])('signs out on the device also when the server %s', async (_, answer, code) => {
-    const { baseUrl, requests } = await startServer([answer])
+  it('ends the session on the server also when the access token has run out', async () => {
+    const { baseUrl, requests } = await backend('two', { json: signIn('two') })
     const session = createMemorySessionStore(signIn('one'))
-    await expect(clientOf(baseUrl, session).auth.logout()).rejects.toMatchObject({ code })
+    await clientOf(baseUrl, session).auth.logout()
+    expect(requests.map(({ url, headers }) => [url.slice(13), headers.authorization])).toEqual([
+      ['logout', 'Bearer one'],
+      ['refresh', undefined],
+      ['logout', 'Bearer two'],
+    ])
     expect(session.getUser()).toBeNull()
-    expect(requests).toHaveLength(1)
+  })
+
+  it('signs out on the device without a connection, and on the server at the next start', async () => {
+    let isOnline = false
+    const { baseUrl, requests } = await startServer(request => {
+      if (!isOnline) return 'cut'
+      return request.url === REFRESH ? { json: signIn('two') } : {}
+    })
+    const session = createWebSessionStore()
+    await session.save(signIn('one'))
+    await expect(clientOf(baseUrl, session).auth.logout()).rejects.toMatchObject({ code: 'NETWORK_ERROR' })
+    expect([session.getUser(), requests.length]).toEqual([null, 1])
+
+    isOnline = true
+    const next = createWebSessionStore()
+    clientOf(baseUrl, next)
+    await vi.waitFor(() => expect(requests.map(tokenOf)).toEqual(['one', undefined, 'two']))
+    expect([next.getUser(), next.canRestore()]).toEqual([null, false])
   })
 })
 
@@ -211,6 +283,8 @@ describe('two tabs of one browser', () => {
     await Promise.all([first.api.wallet.get(), second.api.wallet.get()])
     expect(mostAtOnce).toBe(1)
     await vi.waitFor(() => expect(first.session.getAccessToken()).toBe(second.session.getAccessToken()))
-    expect([...entries.keys()].filter(key => key.startsWith('qc.vnext.auth-lock'))).toEqual([])
+    await vi.waitFor(() =>
+      expect([...entries.keys()].filter(key => key.startsWith('qc.vnext.auth-lock'))).toEqual([]),
+    )
   })
 })

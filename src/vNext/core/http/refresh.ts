@@ -1,21 +1,18 @@
-import { API_ERROR_CODES, type ApiError, createApiError, isRetryableStatus } from '../errors'
+import { API_ERROR_CODES, type ApiError, createApiError, createNetworkError, isApiError } from '../errors'
 import { markSessionExpired } from '../flags/sessionMarks'
 import { translate } from '../i18n/translate'
 import type { SessionStore } from '../session/types'
 import type { AuthLockContext, WithAuthLock } from './authLock'
-import type { BuildApiUrl, FetchFn, Recover401 } from './requestCore'
-import { readAuthResult } from './sessionCalls'
+import { askForRenewal, type RenewalParts } from './renewal'
+import type { Recover401 } from './requestCore'
 
 /**
  * "ok": the store holds a usable session, renewed here or by someone else; "transient": the renewal may
- * work later; "rejected": the backend refuses it, and the session is over.
+ * work later; "rejected": the session is over, by the backend's word or the user's.
  */
 export type RefreshOutcome = 'ok' | 'transient' | 'rejected'
 
-interface RefreshParts {
-  session: SessionStore
-  fetchFn: FetchFn
-  buildApiUrl: BuildApiUrl
+interface RefreshParts extends RenewalParts {
   withAuthLock: WithAuthLock
 }
 
@@ -27,12 +24,9 @@ export function createRefresh(parts: RefreshParts): () => Promise<RefreshOutcome
   const refresh = async (): Promise<RefreshOutcome> => {
     const startEpoch = session.getAuthEpoch()
     try {
-      return await withAuthLock(async lock => {
-        const outcome = await renew(parts, startEpoch, lock)
-        if (outcome === 'rejected') await expireSession(session, lock)
-        return outcome
-      })
-    } catch {
+      return await withAuthLock(lock => renew(parts, startEpoch, lock))
+    } catch (failure) {
+      if (isApiError(failure) && failure.code === API_ERROR_CODES.STORAGE_BLOCKED) throw failure
       // The lock was busy or lost, or the store refused the change: nobody has refused the session.
       return 'transient'
     }
@@ -47,38 +41,28 @@ export function createRefresh(parts: RefreshParts): () => Promise<RefreshOutcome
 }
 
 async function renew(
-  { session, fetchFn, buildApiUrl }: RefreshParts,
+  parts: RefreshParts,
   startEpoch: number,
   lock: AuthLockContext,
 ): Promise<RefreshOutcome> {
-  const isSignedIn = () => Boolean(session.getAccessToken())
-  // Another tab renewed the session, or signed in, while this one waited for the lock.
-  if (session.getAuthEpoch() !== startEpoch && isSignedIn()) return 'ok'
+  const { session } = parts
+  const outcomeOfOthers = () => (session.getAccessToken() ? 'ok' : 'rejected')
+  // While this tab waited for the lock another one renewed the session, signed in, or signed out.
+  if (session.getAuthEpoch() !== startEpoch) return outcomeOfOthers()
+  // The cookie may outlive a sign-out that the backend never heard of: no late request may use it.
+  if (session.refreshTransport === 'cookie' && !session.canRestore()) return 'rejected'
 
-  const byCookie = session.refreshTransport === 'cookie'
-  const refreshToken = session.getRefreshToken()
-  if (!byCookie && !refreshToken) return 'rejected'
-
-  const sendEpoch = session.getAuthEpoch()
-  try {
-    // Past the request core: its 401 handling would start another refresh.
-    const response = await fetchFn(buildApiUrl('app/v1/auth/refresh'), {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json', ...(byCookie && { 'X-Qichuan-Session': 'cookie' }) },
-      body: JSON.stringify(refreshToken ? { refreshToken } : {}),
-      ...(byCookie && { credentials: 'include' }),
-    })
-    if (isRetryableStatus(response.status)) return 'transient'
-    const result = response.ok ? readAuthResult(await response.json()) : null
-    if (session.getAuthEpoch() !== sendEpoch) return isSignedIn() ? 'ok' : 'rejected'
-    if (!result) return 'rejected'
-    lock.assertCurrent()
-    await session.save(result)
-    return 'ok'
-  } catch {
-    // No answer, an unreadable one, or one that could not be kept.
-    return 'transient'
+  const hasCredential = session.refreshTransport === 'cookie' || Boolean(session.getRefreshToken())
+  const answer = hasCredential ? await askForRenewal(parts) : 'refused'
+  if (answer === 'unanswered') return 'transient'
+  if (session.getAuthEpoch() !== startEpoch) return outcomeOfOthers()
+  if (answer === 'refused') {
+    await expireSession(session, lock)
+    return 'rejected'
   }
+  lock.assertCurrent()
+  await session.save(answer)
+  return 'ok'
 }
 
 async function expireSession(session: SessionStore, lock: AuthLockContext): Promise<void> {
@@ -128,14 +112,10 @@ export function refreshFailure(outcome: Exclude<RefreshOutcome, 'ok'>): ApiError
       status: 401,
     })
   }
-  return createApiError({
-    code: API_ERROR_CODES.NETWORK,
-    message: translate('网络连接失败，若正在使用代理或加速器，可尝试切换节点或将本站设为直连后重试'),
-    retryable: true,
-  })
+  return createNetworkError()
 }
 
-const unauthorized = () =>
+const unauthorized = (): ApiError =>
   createApiError({
     code: API_ERROR_CODES.UNAUTHORIZED,
     message: translate('登录状态无效，请重新登录'),

@@ -90,9 +90,9 @@ describe('answers', () => {
     await expect(api.wallet.get()).resolves.toEqual(expected)
   })
 
-  it('that are not JSON fail', async () => {
-    const { api } = await connect([{ text: 'ok' }])
-    await expect(api.wallet.get()).rejects.toMatchObject({ code: 'UNKNOWN', retryable: false })
+  it('of somebody between here and the backend count as none', async () => {
+    const { api } = await connect([{ text: '<html>Welcome to our hotel' }])
+    await expect(api.wallet.get()).rejects.toMatchObject({ code: 'NETWORK_ERROR', retryable: true })
   })
 
   it('of a started task are read although their status is 202', async () => {

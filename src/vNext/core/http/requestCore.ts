@@ -1,7 +1,8 @@
 import type { Reading } from '../api/row'
-import { apiErrorFromResponse, isNetworkFailure, toApiError } from '../errors'
+import { apiErrorFromResponse, createNetworkError, isNetworkFailure, toApiError } from '../errors'
 import type { SessionStore } from '../session/types'
 import type { WithAuthLock } from './authLock'
+import { refreshFailure } from './refresh'
 
 export const NETWORK_RETRY_DELAY_MS = 1000
 
@@ -102,6 +103,11 @@ export function createRequestCore(parts: {
       session.refreshTransport === 'cookie' &&
       SESSION_CHANGING_AUTH_PATHS.includes(path) &&
       !options.authCookieLockHeld
+    const sender = session.getUser()?.id
+    // Any tab may sign out or change the account: what one user sent is not done in the name of the next.
+    const assertSender = () => {
+      if (sender !== undefined && session.getUser()?.id !== sender) throw refreshFailure('rejected')
+    }
     let pass: Pass = { isResend: false, sessionChanges: 0 }
     while (true) {
       const sent = {
@@ -115,14 +121,17 @@ export function createRequestCore(parts: {
       })
       if (response.ok) return response
       if (response.status !== 401 || options.auth === false) throw await apiErrorFromResponse(response)
+      assertSender()
       pass = await recover401(options, pass, sent)
+      assertSender()
     }
   }
 }
 
 function requestInit(path: string, options: RequestOptions, session: SessionStore): RequestInit {
   const headers: Record<string, string> = {}
-  const init: RequestInit = { method: options.method ?? 'GET', headers }
+  // The browser would keep conversations on the disk, where they outlive the sign-out.
+  const init: RequestInit = { method: options.method ?? 'GET', headers, cache: 'no-store' }
   if (options.signal) init.signal = options.signal
   if (options.body !== undefined) {
     headers['Content-Type'] = 'application/json'
@@ -175,7 +184,8 @@ export function createRequestBody(requestCore: RequestCore): RequestBody {
     try {
       return await BODY_READERS[reading](response)
     } catch (failure) {
-      throw toApiError(failure, options.signal)
+      // Not the backend's words: a hotel's sign-in page, or that of a firewall.
+      throw failure instanceof SyntaxError ? createNetworkError() : toApiError(failure, options.signal)
     }
   }
 }

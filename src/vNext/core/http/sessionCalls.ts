@@ -1,11 +1,15 @@
 import type { AuthResult } from '../api/types'
-import { API_ERROR_CODES, createApiError } from '../errors'
-import { translate } from '../i18n/translate'
-import type { SessionStore } from '../session/types'
+import { createNetworkError, isApiError } from '../errors'
+import { isLogoutDue, markLogoutDue } from '../flags/sessionMarks'
 import type { WithAuthLock } from './authLock'
+import { askForRenewal, type RenewalParts, readAuthResult } from './renewal'
 import type { RequestBody, RequestOptions } from './requestCore'
+import { withinTimeLimit } from './timeLimit'
 
 const LOGOUT_PATH = 'app/v1/auth/logout'
+const SIGN_IN_LIMIT_MS = 30_000
+/** The page signs out when the time is up, whatever the backend has heard. */
+const LOGOUT_LIMIT_MS = 8000
 
 /** The calls that begin or end the session, each as one step that no other tab can come between. */
 export interface SessionCalls {
@@ -14,23 +18,65 @@ export interface SessionCalls {
   logoutUnderLock(): Promise<void>
 }
 
-export function createSessionCalls(
-  session: SessionStore,
-  withAuthLock: WithAuthLock,
-  requestJson: RequestBody,
-): SessionCalls {
-  const change = (path: string, options: RequestOptions) =>
-    requestJson(path, { ...options, method: 'POST', authCookieLockHeld: true })
+interface SessionCallParts extends RenewalParts {
+  readonly withAuthLock: WithAuthLock
+  readonly requestBody: RequestBody
+}
+
+export function createSessionCalls(parts: SessionCallParts): SessionCalls {
+  const { session, withAuthLock, requestBody } = parts
+  const change = (path: string, options: RequestOptions, limitMs = SIGN_IN_LIMIT_MS) =>
+    withinTimeLimit(limitMs, signal =>
+      requestBody(path, { ...options, method: 'POST', authCookieLockHeld: true, signal }),
+    )
+  const logout = (options: RequestOptions = {}) =>
+    change(LOGOUT_PATH, { ...options, skipAuthRefresh: true }, LOGOUT_LIMIT_MS)
+
+  /** An access token that has run out cannot end the session: a new one is fetched for it. */
+  async function endSession(): Promise<void> {
+    if (session.getAccessToken()) {
+      try {
+        await logout()
+        return
+      } catch (failure) {
+        if (!isApiError(failure) || failure.status !== 401) throw failure
+      }
+    }
+    const renewed = await askForRenewal(parts)
+    if (renewed === 'unanswered') throw createNetworkError()
+    if (renewed !== 'refused') await logout({ bearerToken: renewed.accessToken })
+  }
+
+  async function finishLogout(): Promise<void> {
+    if (!isLogoutDue()) return
+    await withAuthLock(async () => {
+      // Whoever has signed in since has replaced the cookie.
+      if (!isLogoutDue() || session.canRestore()) return
+      await endSession()
+      markLogoutDue(false)
+    })
+  }
+
+  if (session.refreshTransport === 'cookie') {
+    const finish = () => {
+      finishLogout().catch(() => {
+        // Still no connection: the next start tries again.
+      })
+    }
+    finish()
+    globalThis.addEventListener?.('online', finish)
+  }
 
   return {
     signInUnderLock: (path, options) =>
       withAuthLock(async lock => {
         const result = readAuthResult(await change(path, { ...options, auth: false }))
         lock.assertCurrent()
+        markLogoutDue(false)
         try {
           await session.save(result)
         } catch (failure) {
-          change(LOGOUT_PATH, { bearerToken: result.accessToken, skipAuthRefresh: true }).catch(() => {
+          logout({ bearerToken: result.accessToken }).catch(() => {
             // The caller gets the failure that matters; an unused session ends by itself.
           })
           throw failure
@@ -48,21 +94,16 @@ export function createSessionCalls(
 
     logoutUnderLock: () =>
       withAuthLock(async lock => {
+        const byCookie = session.refreshTransport === 'cookie'
+        // Marked first: the page may be closed while the backend is being told.
+        if (byCookie) markLogoutDue(true)
         try {
-          await change(LOGOUT_PATH, { skipAuthRefresh: true })
+          await endSession()
+          if (byCookie) markLogoutDue(false)
         } finally {
           lock.assertCurrent()
           await session.clear()
         }
       }),
   }
-}
-
-/** A session without a token or a user would leave the page half signed in. */
-export function readAuthResult(answer: unknown): AuthResult {
-  const result = answer as Partial<AuthResult> | null | undefined
-  if (typeof result?.accessToken === 'string' && result.accessToken !== '' && result.user?.id) {
-    return result as AuthResult
-  }
-  throw createApiError({ code: API_ERROR_CODES.UNKNOWN, message: translate('请求失败') })
 }

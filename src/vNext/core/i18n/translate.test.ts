@@ -48,14 +48,18 @@ it('ends in the language chosen last, whichever texts arrive last', async () => 
   expect(heard).toHaveBeenCalledOnce()
 })
 
-it('starts without the English texts when the network is missing, and shows them once it is back', async () => {
+it.each([
+  ['the network is back', () => dispatchEvent(new Event('online'))],
+  ['English is chosen again', (texts: Awaited<ReturnType<typeof start>>) => texts.setLang('en')],
+])('starts without the English texts when they cannot be fetched, and shows them once %s', async (_, act) => {
   vi.doMock('../../i18n/en', () => Promise.reject(new Error('offline')))
-  const { translate, currentTexts, onLanguageChange } = await start('', 'en')
+  const texts = await start('', 'en')
+  const { translate, currentTexts, onLanguageChange } = texts
   expect([translate('重试'), currentTexts()]).toEqual(['重试', null])
 
   vi.doUnmock('../../i18n/en')
   const shown = new Promise<void>(resolve => onLanguageChange(resolve))
-  dispatchEvent(new Event('online'))
+  act(texts)
   await shown
   expect(translate('重试')).toBe('Retry')
 })

@@ -21,6 +21,7 @@ function loadEnglish(): Promise<void> {
   englishLoad ??= import('../../i18n/en').then(
     module => {
       english = module.EN_DICTIONARY
+      if (active === 'en') tellListeners()
     },
     error => {
       englishLoad = null
@@ -36,7 +37,7 @@ export const languageReady: Promise<void> =
 
 // Until then the Chinese keys still say what each control does.
 function fetchEnglishOnceOnline(): void {
-  const retry = () => void loadEnglish().then(tellListeners, fetchEnglishOnceOnline)
+  const retry = () => void loadEnglish().catch(fetchEnglishOnceOnline)
   globalThis.addEventListener?.('online', retry, { once: true })
 }
 
@@ -62,7 +63,8 @@ function entry(dictionary: Dictionary | null, key: string): string | undefined {
 /** Switches the interface once the texts of that language are there; rejects when they cannot be loaded. */
 export async function setLang(lang: Language): Promise<void> {
   wanted = lang
-  if (lang === active) return
+  // The page may be in English without its texts, which could not be fetched at the start.
+  if (lang === active && currentTexts()) return
   if (lang === 'en') await loadEnglish()
   if (lang !== wanted || lang === active) return
   active = lang

@@ -1,4 +1,5 @@
 import type { User } from '../api/types'
+import { LOGOUT_DUE_KEY } from '../flags/sessionMarks'
 import { translate } from '../i18n/translate'
 import { deviceStorage, type SafeStorage } from '../storage/safe'
 import { createSessionHolder } from './held'
@@ -29,7 +30,8 @@ export function createWebSessionStore(storage: SafeStorage = deviceStorage): Ses
   const lastSequences = new Map<string, number>()
   let profileSequence = 0
   let epoch = readAuthEpoch(storage)
-  let signedOut = isWebSignedOut(storage)
+  // The page may have been closed in the middle of a sign-out.
+  let signedOut = isWebSignedOut(storage) || storage.get(LOGOUT_DUE_KEY) === '1'
 
   const found = readLegacySession(storage)
   const legacy = signedOut ? null : found

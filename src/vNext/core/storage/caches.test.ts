@@ -29,7 +29,7 @@ import {
   pendingCancelsKey,
   replySeenKey,
 } from './keys'
-import { makeUserSwitchGuard, wipeAllLocalData, wipeUserLocalData } from './wipe'
+import { makeUserSwitchGuard, wipeAllLocalData, wipeTabData, wipeUserLocalData } from './wipe'
 
 const item = (fields: Partial<ChatItem> = {}): ChatItem => ({
   id: 'm1',
@@ -189,4 +189,12 @@ describe('wipes', () => {
       [NOTICES_AFTER_KEY, favoriteModelsPrefKey('u2'), favoriteModelsPrefKey('u3')].sort(),
     )
   })
+})
+
+it('a sign-out takes from the tab what its user typed, and nothing of anybody else', () => {
+  const typed = ['qc.vnext.chat.draft.u1.new', 'qc.vnext.chat.unsent.u1', 'qc.vnext.images.draft.u1']
+  const others = ['qc.update.skipped', 'qc.vnext.chat.draft.u12.new']
+  for (const key of [...typed, ...others]) sessionStorage.setItem(key, 'text')
+  wipeTabData('u1')
+  expect(Object.keys(sessionStorage).sort()).toEqual(others)
 })

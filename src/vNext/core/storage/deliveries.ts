@@ -9,6 +9,8 @@ export interface ImageDelivery {
   /** Data URLs of the base image and of the painted mask, for a masked edit. */
   readonly edit: { readonly base: string; readonly overlay: string } | null
   readonly count: number
+  /** As it was sent: tells the pictures of generations that run side by side apart. */
+  readonly prompt?: string
 }
 
 export interface PendingImageDelivery extends ImageDelivery {
@@ -26,10 +28,10 @@ export const imageDeliveryKey = (userId: string, requestKey: string) => JSON.str
 export async function registerImageDelivery(
   userId: string,
   requestKey: string,
-  { edit, count }: ImageDelivery,
+  wanted: ImageDelivery,
 ): Promise<void> {
   const key = imageDeliveryKey(userId, requestKey)
-  const delivery = { edit, count, registeredAt: Date.now() }
+  const delivery = { ...wanted, registeredAt: Date.now() }
   pendingImageDeliveries.set(key, delivery)
   await quietly(() => set(key, delivery, imageDeliveryStore()))
 }
@@ -37,7 +39,7 @@ export async function registerImageDelivery(
 export async function readImageDelivery(userId: string, requestKey: string): Promise<ImageDelivery | null> {
   const key = imageDeliveryKey(userId, requestKey)
   const held = pendingImageDeliveries.get(key)
-  if (held) return { edit: held.edit, count: held.count }
+  if (held) return withoutTime(held)
 
   const stored = await quietly(() => get<PendingImageDelivery>(key, imageDeliveryStore()))
   if (!stored) return null
@@ -45,8 +47,10 @@ export async function readImageDelivery(userId: string, requestKey: string): Pro
     await quietly(() => del(key, imageDeliveryStore()))
     return null
   }
-  return { edit: stored.edit, count: stored.count }
+  return withoutTime(stored)
 }
+
+const withoutTime = ({ registeredAt: _, ...delivery }: PendingImageDelivery): ImageDelivery => delivery
 
 export async function forgetImageDelivery(userId: string, requestKey: string): Promise<void> {
   const key = imageDeliveryKey(userId, requestKey)

@@ -35,6 +35,7 @@ export const docJobKey = (userId: string) => accountDataKey(userId, 'docjob')
 export const chatBackgroundKey = (userId: string, conversationId: string) =>
   accountDataKey(userId, `chatBg.${encodeURIComponent(conversationId)}`)
 export const dismissedVideoTasksKey = (userId: string) => accountDataKey(userId, 'videos.dismissedTasks')
+export const roleplayEnabledKey = (userId: string) => accountDataKey(userId, 'roleplay.enabled')
 export const pendingCancelsKey = (userId: string) => accountDataKey(userId, 'chat.pendingCancels')
 
 export const modelGroupPrefKey = (userId: string) => accountPrefKey(userId, 'modelGroup')

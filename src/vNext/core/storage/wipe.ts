@@ -1,4 +1,5 @@
 import { clearDiagnosticsLog } from '../diagnostics/log'
+import { clearFeedbackPrefill, clearPromptHandoff } from '../flags/handoffs'
 import {
   clearBootCache,
   closeLocalData,
@@ -9,7 +10,7 @@ import {
 } from './caches'
 import { purgeImageDeliveries } from './deliveries'
 import { GENERATION_TASKS_PREFIX, generationTasksKey, REPLY_SEEN_KEY_PREFIX, replySeenKey } from './keys'
-import { deviceStorage } from './safe'
+import { deviceStorage, tabStorage } from './safe'
 
 const OUTDATED_PAGE_CACHE_PREFIX = 'qc.vnext.swr.v1.'
 
@@ -36,7 +37,20 @@ export function wipeUserLocalData(userId?: string | null): void {
   clearDiagnosticsLog()
 }
 
-/** The same for every account that was ever used on the device. */
+/**
+ * Removes what this tab keeps of a user who has signed out: drafts and questions that were never sent. After an
+ * expiry they stay, since their user is about to come back. Every such key names the user between its dots.
+ */
+export function wipeTabData(userId: string): void {
+  const names = [userId, encodeURIComponent(userId)].map(id => `.${id}.`)
+  for (const key of tabStorage.keys()) {
+    if (names.some(name => `${key}.`.includes(name))) tabStorage.remove(key)
+  }
+  clearPromptHandoff()
+  clearFeedbackPrefill()
+}
+
+/** Removes the local data of every account that was ever used on the device. */
 export function wipeAllLocalData(): void {
   void purgeImageDeliveries()
   clearBootCache()

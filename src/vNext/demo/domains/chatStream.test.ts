@@ -225,7 +225,7 @@ test('a turn is charged in its price group, which must have the model', async ()
 test('a script goes on with choices and a status board', async () => {
   const { state, send, conversation, talk } = setUp()
   state.conversations = [
-    { ...conversation, kind: 'roleplay', characterId: 'rp-demo-11', systemPrompt: '守夜人' },
+    { ...conversation, kind: 'roleplay', characterId: 'rp-demo-11', systemPrompt: '守夜人\n- 少说话' },
   ]
   await send({}, 'first')
   const [message] = talk()

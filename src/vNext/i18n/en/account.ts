@@ -39,7 +39,7 @@ export const EN_ACCOUNT_TEXTS = {
   '开启后会隐藏角色空间、剧本馆、玄学馆等内容，本设备不使用或整理记忆，并关闭账号的记忆开关。':
     'This hides Characters, Story Library, Mystic Hall, and similar content. Memory is turned off for your account, and this device won’t use or collect memories.',
   '无法保存青少年模式设置，请检查本机存储后重试':
-    'Couldn’t save the Teen Mode setting. Check this device’s storage and try again.',
+    'Couldn’t save the Teen mode setting. Check this device’s storage and try again.',
   '设置未完成，请重试：{error}': 'The change didn’t go through, please try again: {error}',
   外观设置: 'Appearance',
   界面排布: 'Layout',
@@ -144,7 +144,7 @@ export const EN_ACCOUNT_TEXTS = {
   '二维码保存失败，请重试': 'Couldn’t save the QR code, please try again',
   '扫码打开新手引导，邀请码已自动填好': 'Scan to get started, with the invite code already filled in',
   '扫码注册即得 {amount} 元体验金': 'Scan and sign up to get ¥{amount} in trial credit',
-  '朋友问「为什么不用免费的」？点这里 ›': 'Friends ask, "Why not use a free one?" Tap here ›',
+  '朋友问「为什么不用免费的」？点这里 ›': 'Friends ask, “Why not use a free one?” Tap here ›',
   我邀请的人: 'People I invited',
   '我邀请的人（{n}）': 'People I invited ({n})',
   把栖川装到手机: 'Get the Qichuan app',
@@ -334,7 +334,7 @@ export const EN_ACCOUNT_TEXTS = {
   接入教程: 'Setup guide',
   模型牌价: 'Model pricing',
   'Cherry Studio、Chatbox 这类软件：服务商选「OpenAI 兼容」，API 地址填上面这个地址，密钥填下面创建的 Key，模型列表会自动拉取。':
-    'In apps like Cherry Studio or Chatbox: choose "OpenAI compatible" as the provider, enter the address above as the API address, and use a key created below. The model list loads automatically.',
+    'In apps like Cherry Studio or Chatbox: choose “OpenAI compatible” as the provider, enter the address above as the API address, and use a key created below. The model list loads automatically.',
   '自己写程序：OpenAI SDK 的 baseURL 填上面这个地址；聊天走 /v1/chat/completions，模型列表走 /v1/models。':
     'In your own code: set baseURL in the OpenAI SDK to the address above. Chat uses /v1/chat/completions, and the model list is at /v1/models.',
   '极少数软件会自己再补一次 /v1，如果提示地址错误，把结尾的 /v1 去掉再试。':
@@ -353,7 +353,7 @@ export const EN_ACCOUNT_TEXTS = {
   卡片视图: 'Card view',
   'API Key 列表': 'API key list',
   全选: 'Select all',
-  '选择「{name}」': 'Select "{name}"',
+  '选择「{name}」': 'Select “{name}”',
   状态: 'Status',
   操作: 'Actions',
   分组: 'Group',
@@ -396,7 +396,7 @@ export const EN_ACCOUNT_TEXTS = {
   '这把 Key 绑定的分组已停用或已取消授权，当前无法调用。':
     'This key’s group was disabled or is no longer available to you, so the key can’t be used right now.',
   重新选择分组: 'Choose another group',
-  '删除「{name}」': 'Delete "{name}"',
+  '删除「{name}」': 'Delete “{name}”',
   '1 天': '1 day',
   '7 天': '7 days',
   '30 天': '30 days',
@@ -487,15 +487,15 @@ export const EN_ACCOUNT_TEXTS = {
     'You haven’t copied anything yet. You can still view keys in the list later. Close anyway?',
   '轮换这把 Key？': 'Rotate this key?',
   '轮换后旧密钥立即失效，正在使用「{name}」的软件需要更换新密钥才能继续调用。':
-    'The old key stops working immediately. Apps that use "{name}" will need the new key to keep working.',
+    'The old key stops working immediately. Apps that use “{name}” will need the new key to keep working.',
   '禁用这把 Key？': 'Disable this key?',
   '禁用后「{name}」将立即无法调用模型。之后可以随时在本页重新启用。':
-    '"{name}" will stop working immediately. You can re-enable it on this page at any time.',
+    '“{name}” will stop working immediately. You can re-enable it on this page at any time.',
   '删除这把 Key？': 'Delete this key?',
   '删除后「{name}」将被永久移除，其历史用量明细不再单独显示（不影响钱包余额与账单）。此操作不可撤销。':
-    '"{name}" will be permanently removed, and its past usage will no longer be listed separately (your wallet balance and bills aren’t affected). This cannot be undone.',
+    '“{name}” will be permanently removed, and its past usage will no longer be listed separately (your wallet balance and bills aren’t affected). This cannot be undone.',
   '「{name}」还在启用中：删除会先停用它，正在用它的软件会立刻中断。':
-    '"{name}" is still active. It will be disabled first, and apps using it will be cut off immediately.',
+    '“{name}” is still active. It will be disabled first, and apps using it will be cut off immediately.',
   '停用全部 Key？': 'Disable all keys?',
   '所有活跃 Key 将立即失效，正在使用它们的软件都会中断调用。适用于怀疑密钥泄漏时一键止血；之后可以再创建新 Key。':
     'All active keys will stop working immediately, and apps using them will be cut off. Use this if you suspect a key has leaked. You can create new keys afterward.',

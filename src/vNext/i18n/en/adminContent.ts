@@ -20,9 +20,9 @@ export const EN_ADMIN_CONTENT_TEXTS = {
   推荐语: 'Suggestions',
   按钮文案不能为空: 'Enter the button text',
   '文生图/视频类必须填写预填提示词': 'Image generation and video suggestions need a prefilled prompt',
-  生效窗口的结束时间必须晚于开始时间: '"Active until" must be later than "Active from"',
+  生效窗口的结束时间必须晚于开始时间: '“Active until” must be later than “Active from”',
   '生效窗口的结束时间已经过去，请选择将来的时间':
-    '"Active until" is already in the past; choose a later time',
+    '“Active until” is already in the past; choose a later time',
   '已保存，{time} 起进入推荐池': 'Saved; it enters the suggestion pool at {time}',
   '推荐语已上架，用户端下次进入空状态即可能出现':
     'Suggestion published; users may see it the next time they open an empty chat',
@@ -58,7 +58,7 @@ export const EN_ADMIN_CONTENT_TEXTS = {
   '生成中…': 'Generating…',
   立即生成一批: 'Generate now',
   推荐语池是空的: 'The suggestion pool is empty',
-  '在上方上架第一条，或点「立即生成一批」': 'Publish the first one above, or click "Generate now"',
+  '在上方上架第一条，或点「立即生成一批」': 'Publish the first one above, or click “Generate now”',
   推荐语池: 'Suggestion pool',
   文案: 'Text',
   窗口: 'Window',
@@ -73,7 +73,7 @@ export const EN_ADMIN_CONTENT_TEXTS = {
     'Each time users open an empty chat, they see 3 active suggestions: 2 text and 1 image or video, rotated to match their habits',
   '下架这条推荐语？': 'Retire this suggestion?',
   '「{text}」下架后用户端立即不再下发；管理台仍可回溯，但不能重新上架（需要时重新建一条）。':
-    'Users will stop seeing "{text}" immediately. It stays on record in Admin but can’t be published again; create a new one if you need it.',
+    'Users will stop seeing “{text}” immediately. It stays on record in Admin but can’t be published again; create a new one if you need it.',
   聊天: 'Chat',
   写作: 'Writing',
   文生图: 'Image generation',
@@ -91,7 +91,7 @@ export const EN_ADMIN_CONTENT_TEXTS = {
     'Users see replies under Me → Feedback, with a red dot.',
   回复反馈: 'Reply to feedback',
   '回复对用户可见（显示为「开发者」，不暴露账号）；可多次回复，用户暂不能追问':
-    'The user sees your reply as coming from "Developer"; your account isn’t shown. You can reply more than once, but users can’t write back yet.',
+    'The user sees your reply as coming from “Developer”; your account isn’t shown. You can reply more than once, but users can’t write back yet.',
   '回复已发送，用户端会出现红点提醒': 'Reply sent; the user will see a red dot',
   历史回复: 'Previous replies',
   开发者: 'Developer',
@@ -130,7 +130,7 @@ export const EN_ADMIN_CONTENT_TEXTS = {
     'The API key must be 8–512 characters, with no spaces or line breaks',
   '已保存并启用 {name}，新请求立即生效': 'Saved and enabled {name}; new requests use it right away',
   '已切换到 {name}，新请求立即生效': 'Switched to {name}; new requests use it right away',
-  联网搜索: 'web search',
+  联网搜索: 'Web search',
   '已删除 {name} 的 Key（当前使用的服务不受影响）':
     'Deleted the {name} key (the provider in use isn’t affected)',
   '已删除 {name} 的自填 Key，现已回落到服务器环境变量':
@@ -144,7 +144,7 @@ export const EN_ADMIN_CONTENT_TEXTS = {
   '当前使用 {name} · Key 尾号 {suffix}': 'Using {name} · last 4 of key: {suffix}',
   未知: 'unknown',
   '聊天里的「联网」开关会显示未开通，填写并保存后立即生效':
-    '"Web search" in chat shows as not available yet; it starts working as soon as you save a key',
+    '“Web search” in chat shows as not available yet; it starts working as soon as you save a key',
   '{time} 更新': 'Updated {time}',
   已启用: 'Enabled',
   未配置: 'Not set',
@@ -243,7 +243,7 @@ export const EN_ADMIN_CONTENT_TEXTS = {
     'Reaches users of newer app versions (open or running in the background) and users online on the web. Older app versions don’t get notifications; offline devices get them the next time the app is opened.',
   '发布这条通知？': 'Publish this notification?',
   '发布后会出现在用户手机的系统通知栏：「{title}」，已送达的无法撤回，确认内容无误再发布。':
-    '"{title}" will appear in the notification tray on users’ phones. Once delivered, it can’t be recalled, so check it before you publish.',
+    '“{title}” will appear in the notification tray on users’ phones. Once delivered, it can’t be recalled, so check it before you publish.',
   '发布后会出现在用户手机的系统通知栏，已送达的无法撤回，确认内容无误再发布。':
     'It will appear in the notification tray on users’ phones. Once delivered, it can’t be recalled, so check it before you publish.',
   '撤下这条通知？': 'Retract this notification?',
@@ -260,7 +260,7 @@ export const EN_ADMIN_CONTENT_TEXTS = {
   '如：系统维护通知': 'e.g. Scheduled maintenance',
   公告内容: 'Announcement text',
   '发布后全体用户下次打开 App 会弹窗展示；点「已收到」后不再提示':
-    'Pops up for all users when they open the app, until they tap "Got it"',
+    'Pops up for all users when they open the app, until they tap “Got it”',
   '{n}/{max} 字 · 用户可在 App「消息中心」里回看历史公告':
     '{n}/{max} characters · Users can revisit past announcements in the app under Announcements & help',
   还没有发布过公告: 'No announcements yet',
@@ -268,10 +268,10 @@ export const EN_ADMIN_CONTENT_TEXTS = {
   历史公告: 'Past announcements',
   已确认: 'Confirmed',
   '「已确认」= 点过「已收到」的用户数；未确认的用户每次打开 App 都会再次弹出该公告':
-    '"Confirmed" = users who tapped "Got it"; for everyone else, the announcement pops up again each time they open the app',
+    '“Confirmed” = users who tapped “Got it”; for everyone else, the announcement pops up again each time they open the app',
   '发布这条公告？': 'Publish this announcement?',
   '发布后全体用户下次打开 App 都会看到弹窗：「{title}」，确认内容无误再发布。':
-    '"{title}" will pop up for all users the next time they open the app, so check it before you publish.',
+    '“{title}” will pop up for all users the next time they open the app, so check it before you publish.',
   '发布后全体用户下次打开 App 都会看到弹窗，确认内容无误再发布。':
     'It will pop up for all users the next time they open the app, so check it before you publish.',
   配图: 'Image',
@@ -298,7 +298,7 @@ export const EN_ADMIN_CONTENT_TEXTS = {
   充值码与充值订单页签: 'Redeem code and recharge order tabs',
   还没有充值码批次: 'No redeem code batches yet',
   '点击右上角「生成充值码」创建第一批':
-    'Click "Generate redeem codes" at the top right to create the first batch',
+    'Click “Generate redeem codes” at the top right to create the first batch',
   批次: 'Batch',
   单张面额: 'Face value',
   数量: 'Quantity',
@@ -310,7 +310,7 @@ export const EN_ADMIN_CONTENT_TEXTS = {
   '作废这批充值码？': 'Void this batch of redeem codes?',
   '将作废该批未兑换的 {n} 张，已兑换的 {m} 张不受影响，此操作不可恢复。':
     'This will void the {n} unredeemed codes in this batch; the {m} redeemed ones are unaffected. This cannot be undone.',
-  '已作废 {n} 张未兑换的充值码': 'Voided {n} unredeemed codes',
+  '已作废 {n} 张未兑换的充值码': 'Unredeemed codes voided: {n}',
   '服务端只保存充值码哈希；批次生成后明文码不可再次导出，如有遗失或流出可直接作废该批次（只拦未兑换的码，已兑换金额不受影响），再重新生成。':
     'The server stores only hashes, so the full codes can’t be exported again once a batch has been generated. If codes are lost or leaked, void the batch (this blocks only unredeemed codes; redeemed amounts aren’t affected) and generate a new one.',
   按订单号或邮箱搜索: 'Search by order number or email',
@@ -339,7 +339,7 @@ export const EN_ADMIN_CONTENT_TEXTS = {
   '数量需为 1–1000 的整数': 'Quantity must be an integer from 1 to 1000',
   请选择有效期: 'Choose an expiration date',
   '「有效期至」日期格式不对（需 YYYY-MM-DD），请重新选择':
-    'The "Expires" date must be in YYYY-MM-DD format; please choose it again',
+    'The “Expires” date must be in YYYY-MM-DD format; please choose it again',
   生成: 'Generate',
   '单张面额（元）': 'Face value (CNY)',
   '每码实付（元，可选）': 'Paid per code (CNY, optional)',
@@ -358,7 +358,7 @@ export const EN_ADMIN_CONTENT_TEXTS = {
   '数量（1–1000）': 'Quantity (1–1000)',
   '备注（可选）': 'Note (optional)',
   '如：七月内测发放': 'e.g. July beta giveaway',
-  '已复制 {n} 个充值码': '{n} redeem codes copied',
+  '已复制 {n} 个充值码': 'Redeem codes copied: {n}',
   '复制失败，请手动选中复制': 'Copy failed; select the text and copy it manually',
   '已生成 {n} 张 · 每张 {amount}': 'Generated {n} codes · {amount} each',
   已复制: 'Copied',
@@ -367,14 +367,14 @@ export const EN_ADMIN_CONTENT_TEXTS = {
   '明文充值码只显示这一次（服务端仅保存哈希），请复制后妥善分发；关闭后无法再次查看。':
     'The full codes are shown only once (the server stores just their hashes), so copy them now and share them with care. You can’t view them again after closing.',
   分类硬拦: 'Hard-block by category',
-  '硬拦「{category}」': 'Hard-block "{category}"',
+  '硬拦「{category}」': 'Hard-block “{category}”',
   '{n} 词条': '{n} terms',
   '「{category}」已设为硬拦，无视总开关直接拦截':
-    '"{category}" is now hard-blocked, regardless of the master switch',
-  '「{category}」已改回跟随总开关': '"{category}" follows the master switch again',
+    '“{category}” is now hard-blocked, regardless of the master switch',
+  '「{category}」已改回跟随总开关': '“{category}” follows the master switch again',
   '勾选的分类无论总开关是否开启都会拦截；全部不勾即完全跟随总开关。点「n 词条」可查看和编辑该分类的具体词条。':
-    'Selected categories are always blocked, whether the master switch is on or off. With none selected, everything follows the master switch. Click "n terms" to view and edit a category’s terms.',
-  '查看/编辑「{category}」的词条': 'View or edit terms for "{category}"',
+    'Selected categories are always blocked, whether the master switch is on or off. With none selected, everything follows the master switch. Click “n terms” to view and edit a category’s terms.',
+  '查看/编辑「{category}」的词条': 'View or edit terms for “{category}”',
   点击查看和编辑词条: 'Click to view and edit terms',
   已自定义: 'Customized',
   观察词库: 'Watchlist terms',
@@ -398,25 +398,25 @@ export const EN_ADMIN_CONTENT_TEXTS = {
   添加: 'Add',
   词条不能为空: 'Enter a term',
   '组合词条「+」两侧都要有词（如：儿童+裸）':
-    'A combined term needs a word on each side of "+" (e.g. child+nude)',
+    'A combined term needs a word on each side of “+” (e.g. child+nude)',
   '组合里的单个词不能超过 100 字符': 'Each word in a combined term can be up to 100 characters',
   '单条词条不能超过 100 字符': 'A term can be up to 100 characters',
-  '词条「{term}」已在列表中（第 {n} 条）': '"{term}" is already in the list (no. {n})',
+  '词条「{term}」已在列表中（第 {n} 条）': '“{term}” is already in the list (no. {n})',
   '已保存「{category}」词条（共 {n} 条），立即生效':
-    'Terms for "{category}" saved ({n} in total), effective immediately',
+    'Terms for “{category}” saved ({n} in total), effective immediately',
   '词条已清空：保存后该分类不再命中任何内容（档位与开关仍在，随时可加回或恢复默认）。':
     'No terms left: once you save, this category won’t match anything. Its tier and switch stay, so you can add terms back or restore the defaults at any time.',
   '组合条件：{terms} 都出现才算命中': 'Matches only when all of these appear: {terms}',
-  '删除词条「{term}」': 'Delete term "{term}"',
+  '删除词条「{term}」': 'Delete term “{term}”',
   恢复默认: 'Restore defaults',
   '该分类未自定义过，本来就是内置默认': 'This category already uses the built-in terms',
   保存词条: 'Save terms',
   '恢复内置默认词条？': 'Restore the built-in terms?',
   '「{category}」当前的 {n} 条自定义词条将被丢弃，恢复为内置默认 {m} 条；立即生效。':
-    'The {n} custom terms for "{category}" will be discarded and replaced with the {m} built-in ones, effective immediately.',
-  '「{category}」已恢复为内置默认词条': '"{category}" is back to its built-in terms',
-  '把「{category}」设为硬拦？': 'Hard-block "{category}"?',
-  '取消「{category}」的硬拦？': 'Remove the hard-block on "{category}"?',
+    'The custom terms for “{category}” ({n}) will be discarded and replaced with the built-in ones ({m}), effective immediately.',
+  '「{category}」已恢复为内置默认词条': '“{category}” is back to its built-in terms',
+  '把「{category}」设为硬拦？': 'Hard-block “{category}”?',
+  '取消「{category}」的硬拦？': 'Remove the hard-block on “{category}”?',
   '设为硬拦后无视总开关：该分类命中一律直接拦截，用户立刻收到提示。随时可以改回来。':
     'Anything that matches this category will always be blocked, regardless of the master switch, and the user is notified right away. You can change this back at any time.',
   '取消后该分类改回跟随总开关——总开关关闭时命中只记进底账、不再拦截。随时可以勾回来。':
@@ -445,7 +445,7 @@ export const EN_ADMIN_CONTENT_TEXTS = {
   通过: 'Passed',
   只看此人: 'Only this user',
   查看记录: 'View history',
-  '{category} · 命中「{term}」': '{category} · matched "{term}"',
+  '{category} · 命中「{term}」': '{category} · matched “{term}”',
   '底账保留 90 天，用户删除会话不影响；生成图的服务器副本 1~3 天过期，过期后仅剩提示词。观察词（标黄）已放行，请人工复核；硬拦词（标红）的请求未出网、未扣费。':
     'Records are kept for 90 days, even if the user deletes the conversation. The server’s copies of generated images expire after 1–3 days, leaving only the prompt. Requests with watchlist terms (yellow) went through, so please review them; requests with hard-block terms (red) were never sent upstream and weren’t charged.',
   提示词拦截: 'Prompt blocking',
@@ -460,7 +460,7 @@ export const EN_ADMIN_CONTENT_TEXTS = {
   '开启后全站生效：命中硬拦词条的文生图/改图/视频请求会被直接拒绝，用户立刻收到提示。随时可以关回来。':
     'This takes effect site-wide: image generation, image edit, and video requests that match a hard-block term will be rejected, and the user is notified right away. You can turn it off again at any time.',
   '关闭后命中不再拒绝请求、只记进底账（标黄人工盯）。已勾选的「分类硬拦」与角色扮演的强制拦截不受影响，随时可以开回来。':
-    'Matching requests will no longer be rejected, only logged (marked yellow for manual review). Categories selected under "Hard-block by category" and the forced blocking in roleplay aren’t affected. You can turn it back on at any time.',
+    'Matching requests will no longer be rejected, only logged (marked yellow for manual review). Categories selected under “Hard-block by category” and the forced blocking in roleplay aren’t affected. You can turn it back on at any time.',
   开启: 'Enable',
   '聊天、文生图与视频页签': 'Chat, image generation, and video tabs',
   已出片: 'Video ready',
@@ -475,7 +475,7 @@ export const EN_ADMIN_CONTENT_TEXTS = {
     'Rejected upstream (usually because the upstream balance is too low or the content was refused); no job was created',
   '上游临时故障，任务未建立': 'Temporary upstream failure; no job was created',
   '「提交被拒」= 请求没能进入生成队列，用户一分钱没扣；「生成失败」= 任务建立后失败，费用已自动退。成片服务器副本会过期，过期后仅剩提示词。':
-    '"Rejected at submission" = the request never entered the queue, and the user wasn’t charged; "Generation failed" = the job failed after it was created, and the cost was refunded automatically. The server’s copies of videos expire, leaving only the prompt.',
+    '“Rejected at submission” = the request never entered the queue, and the user wasn’t charged; “Generation failed” = the job failed after it was created, and the cost was refunded automatically. The server’s copies of videos expire, leaving only the prompt.',
   '{name} 的使用记录': '{name}’s history',
   '{name} 的会话（用户已删除的不在此列）': '{name}’s conversations (ones the user deleted aren’t listed)',
   该用户当前没有会话: 'This user has no conversations',
@@ -485,16 +485,16 @@ export const EN_ADMIN_CONTENT_TEXTS = {
   上方点选该用户的任一会话: 'Click any of this user’s conversations above',
   会话已被用户删除: 'The user deleted this conversation',
   '聊天原文随会话删除而消失；该用户的发言底账仍在流水里（用「只看此人」筛出）':
-    'The chat itself is gone, but records of what this user wrote are still in the log (filter with "Only this user")',
+    'The chat itself is gone, but records of what this user wrote are still in the log (filter with “Only this user”)',
   '会话超长：仅显示最新 2000 条，更早的消息未列出（发言底账在流水里仍可用「只看此人」筛出）。':
-    'This conversation is very long, so only the latest 2000 messages are shown. Records of what the user wrote earlier are still in the log (filter with "Only this user").',
+    'This conversation is very long, so only the latest 2000 messages are shown. Records of what the user wrote earlier are still in the log (filter with “Only this user”).',
   会话里还没有消息: 'No messages in this conversation yet',
   '图片 ×{n}（旧消息无预览）': 'Images ×{n} (no preview for old messages)',
   AI: 'AI',
   工具: 'Tool',
   该用户没有文生图记录: 'No image generation history for this user',
   '近 90 天内没有文生图请求；聊天里的改图在「聊天」页签的会话原文里看':
-    'No image generation requests in the last 90 days. For images edited in chat, open the conversation on the "Chat" tab.',
+    'No image generation requests in the last 90 days. For images edited in chat, open the conversation on the “Chat” tab.',
   图已清理: 'Image removed',
   查看原图: 'View full image',
   图片缩略: 'Image thumbnail',

@@ -57,7 +57,7 @@ export const EN_ADMIN_OPS_TEXTS = {
   '近 24 小时错误率 {rate}': '{rate} error rate in the last 24 hours',
   '近 24 小时 · 点开看明细': 'Last 24 hours · view details',
   '本卡按近 24 小时总览与模型状态推导；逐条明细见「异常请求」与「审计记录」页。':
-    'Based on the last 24 hours and current model status. For individual entries, see the "Anomalies" and "Audit log" pages.',
+    'Based on the last 24 hours and current model status. For individual entries, see the “Anomalies” and “Audit log” pages.',
   新增用户: 'New users',
   今日收入: 'Today’s revenue',
   '现金流入（实付）': 'Cash inflow (paid)',
@@ -81,7 +81,7 @@ export const EN_ADMIN_OPS_TEXTS = {
   消费: 'Spend',
   最后活跃: 'Last active',
   '错误率 = 失败 ÷（成功 + 失败），用户主动取消的请求不计入。逐条请求与模型维度见「使用明细」页。':
-    'Error rate = failed ÷ (succeeded + failed); requests cancelled by the user are not counted. For individual requests and a per-model view, see the "Usage details" page.',
+    'Error rate = failed ÷ (succeeded + failed); requests cancelled by the user are not counted. For individual requests and a per-model view, see the “Usage details” page.',
   打开使用明细: 'View usage details',
   '近 24 小时模型请求': 'Model requests in the last 24 hours',
   模型明细加载失败: 'Failed to load model details',
@@ -101,7 +101,7 @@ export const EN_ADMIN_OPS_TEXTS = {
   最后出错: 'Last error',
   上游: 'Upstream',
   '错误率 = 失败 ÷（成功 + 失败），用户主动取消的请求不计入。逐条失败请求（含用户与耗时）见「异常请求」页。':
-    'Error rate = failed ÷ (succeeded + failed); requests cancelled by the user are not counted. For each failed request, with its user and duration, see the "Anomalies" page.',
+    'Error rate = failed ÷ (succeeded + failed); requests cancelled by the user are not counted. For each failed request, with its user and duration, see the “Anomalies” page.',
   打开异常请求: 'View anomalies',
   充值码批次: 'Redeem code batches',
   最近充值码批次: 'Recent redeem code batches',
@@ -109,7 +109,7 @@ export const EN_ADMIN_OPS_TEXTS = {
   人工调账: 'Manual adjustment',
   还没有充值码批次: 'No redeem code batches yet',
   '点击右上角「生成充值码」创建第一批':
-    'Click "Generate redeem codes" at the top right to create the first batch',
+    'Click “Generate redeem codes” at the top right to create the first batch',
   逐码明细: 'View codes',
   收起明细: 'Hide codes',
   未兑换: 'Unredeemed',
@@ -134,7 +134,7 @@ export const EN_ADMIN_OPS_TEXTS = {
   'AI 模型排行榜': 'AI model leaderboard',
   立即刷新: 'Refresh now',
   '用户端「排行榜」页数据来自第三方 Artificial Analysis，配置 AA_API_KEY 后每 20 小时自动更新一次；改好密钥后点这里立即验证是否生效。':
-    'The "Leaderboard" page that users see gets its data from Artificial Analysis, a third party. Once AA_API_KEY is set, it updates every 20 hours; after changing the key, refresh here to check that it works.',
+    'The “Leaderboard” page that users see gets its data from Artificial Analysis, a third party. Once AA_API_KEY is set, it updates every 20 hours; after changing the key, refresh here to check that it works.',
   '已刷新，共 {n} 款模型': 'Refreshed, {n} models in total',
   '已刷新 {n} 款模型 · {time}': 'Refreshed {n} models · {time}',
   'aop.thUser': 'User',
@@ -187,20 +187,20 @@ export const EN_ADMIN_OPS_TEXTS = {
   '停用该用户？': 'Disable this user?',
   '恢复该用户？': 'Restore this user?',
   '停用后「{name}」将无法登录、聊天与调用 API；余额保留，可随时恢复。':
-    'Once disabled, "{name}" can no longer sign in, chat, or call the API. Their balance is kept, and you can restore the account at any time.',
+    'Once disabled, “{name}” can no longer sign in, chat, or call the API. Their balance is kept, and you can restore the account at any time.',
   '恢复后「{name}」可以重新登录与使用服务。':
-    'Once restored, "{name}" can sign in and use the service again.',
+    'Once restored, “{name}” can sign in and use the service again.',
   '撤销协管员？': 'Revoke operator role?',
   '设为协管员？': 'Grant operator role?',
   '撤销后「{name}」回到普通用户，无法再进入管理后台。':
-    '"{name}" will go back to being a regular user and will no longer have access to Admin.',
+    '“{name}” will go back to being a regular user and will no longer have access to Admin.',
   '「{name}」将获得协管权限：可查看经营总览、用户列表、反馈、使用明细、账单流水与异常请求，并可查看和修改用户内部备注；调账、充值码、邀请码、公告、模型价格、上游比价、联网密钥与审计记录仍只有你能操作。':
-    '"{name}" will get operator access: they can view the overview, user list, feedback, usage details, transactions, and anomalies, and can view and edit internal notes on users. Balance adjustments, redeem codes, invite codes, announcements, model pricing, upstream price comparison, web search keys, and the audit log stay with you alone.',
+    '“{name}” will get operator access: they can view the overview, user list, feedback, usage details, transactions, and anomalies, and can view and edit internal notes on users. Balance adjustments, redeem codes, invite codes, announcements, model pricing, upstream price comparison, web search keys, and the audit log stay with you alone.',
   撤销: 'Revoke',
   任命: 'Grant',
   '重置该用户的密码？': 'Reset this user’s password?',
   '将为「{name}」生成一次性临时密码：其所有设备立即下线、旧密码作废，用临时密码登录后会被要求立即设置新密码。':
-    'This creates a one-time temporary password for "{name}". All their devices are signed out immediately and the old password stops working. After signing in with the temporary password, they must set a new one right away.',
+    'This creates a one-time temporary password for “{name}”. All their devices are signed out immediately and the old password stops working. After signing in with the temporary password, they must set a new one right away.',
   生成临时密码: 'Generate password',
   '临时密码 · {name}': 'Temporary password · {name}',
   我已保存好: 'I’ve saved it',
@@ -249,7 +249,7 @@ export const EN_ADMIN_OPS_TEXTS = {
   '注意：用大众码注册不发注册礼金、也不产生首充返利（两者只随个人码）。拿它做外部推广时，文案别承诺送钱。':
     'Note: signing up with a public code earns no sign-up bonus and no first top-up rebate (both come only with personal codes). If you promote it externally, don’t promise free credit.',
   '此码注册不发注册礼金、不产生首充返利——对外推广文案别写「注册即送」。':
-    'Signing up with this code earns no sign-up bonus and no first top-up rebate — leave phrases like "free credit on sign-up" out of your promotions.',
+    'Signing up with this code earns no sign-up bonus and no first top-up rebate — leave phrases like “free credit on sign-up” out of your promotions.',
   已过期: 'Expired',
   已用完: 'Used up',
   生效中: 'Active',
@@ -259,7 +259,7 @@ export const EN_ADMIN_OPS_TEXTS = {
   邀请码列表: 'Invite code list',
   还没有邀请码: 'No invite codes yet',
   '点击右上角「新建大众邀请码」创建第一枚；用户的个人码会在其首次打开「邀请朋友」时自动出现':
-    'Click "New public invite code" at the top right to create the first one; personal codes appear automatically when users first open "Invite friends"',
+    'Click “New public invite code” at the top right to create the first one; personal codes appear automatically when users first open “Invite friends”',
   '邀请码 / 标签': 'Invite code / label',
   类型: 'Type',
   创建者: 'Created by',
@@ -268,16 +268,16 @@ export const EN_ADMIN_OPS_TEXTS = {
   大众: 'Public',
   长期: 'No expiry',
   '注册必须携带有效邀请码，受邀者会记在码的创建者名下（用户页「邀请人」列）。大众码只存哈希、明文仅创建时可见；个人码一人一枚，停用后主人下次打开「邀请朋友」会自动换发新码。绑定分组后，用此码注册的用户只能用绑定分组内的模型（多个取并集）；改绑定不追溯已注册用户。':
-    'Signing up requires a valid invite code, and each new user is credited to the code’s creator (the "Inviter" column on the users page). Public codes are stored only as hashes, so the full code is visible only when it is created. Each user has one personal code; if you disable it, opening "Invite friends" gives them a new one automatically. If a code is limited to certain groups, users who sign up with it can only use the models in those groups (all selected groups combined). Changing the groups doesn’t affect users who have already signed up.',
+    'Signing up requires a valid invite code, and each new user is credited to the code’s creator (the “Inviter” column on the users page). Public codes are stored only as hashes, so the full code is visible only when it is created. Each user has one personal code; if you disable it, opening “Invite friends” gives them a new one automatically. If a code is limited to certain groups, users who sign up with it can only use the models in those groups (all selected groups combined). Changing the groups doesn’t affect users who have already signed up.',
   '恢复这枚邀请码？': 'Restore this invite code?',
   '停用这枚邀请码？': 'Disable this invite code?',
   '恢复后旧码重新可用；若「{name}」已被自动换发过新码，会因一人一枚生效码的限制而恢复失败。':
-    'The old code will work again. If "{name}" has already been issued a new code, restoring will fail, because each user can have only one active code.',
-  '恢复后「{name}」立即重新可用于注册。': 'Once restored, "{name}" can be used to sign up again right away.',
+    'The old code will work again. If “{name}” has already been issued a new code, restoring will fail, because each user can have only one active code.',
+  '恢复后「{name}」立即重新可用于注册。': 'Once restored, “{name}” can be used to sign up again right away.',
   '停用后此码立即不能再用于注册；「{name}」下次打开「邀请朋友」会自动获得一枚新码（适合处理码泄露）。':
-    'This code stops working for sign-ups immediately. The next time "{name}" opens "Invite friends", a new code is issued automatically (useful when a code has leaked).',
+    'This code stops working for sign-ups immediately. The next time “{name}” opens “Invite friends”, a new code is issued automatically (useful when a code has leaked).',
   '停用后「{name}」立即不能再用于注册；已注册用户不受影响，可随时恢复。':
-    'Once disabled, "{name}" can no longer be used to sign up. Users who have already signed up are not affected, and you can restore it at any time.',
+    'Once disabled, “{name}” can no longer be used to sign up. Users who have already signed up are not affected, and you can restore it at any time.',
   该用户: 'this user',
   该码: 'this code',
   '使用上限需为 1–10000 的整数': 'Max uses must be an integer from 1 to 10000',
@@ -366,7 +366,7 @@ export const EN_ADMIN_OPS_TEXTS = {
   '当前仅查看用户：{user}': 'Showing only this user: {user}',
   查看全部用户: 'Show all users',
   '金额为对该用户钱包的净变动；进行中请求按请求时的价格版本结算（服务端保证）。调账条目的「操作人」即执行调账的管理员。':
-    'Amounts are the net change to the user’s wallet. Requests in progress are settled at the price version in effect when they were made (guaranteed by the server). For adjustments, "Performed by" is the admin who made the change.',
+    'Amounts are the net change to the user’s wallet. Requests in progress are settled at the price version in effect when they were made (guaranteed by the server). For adjustments, “Performed by” is the admin who made the change.',
   清除日期: 'Clear dates',
   操作人: 'Performed by',
   摘要: 'Description',
@@ -567,7 +567,7 @@ export const EN_ADMIN_OPS_TEXTS = {
   '窗口内 {n} 次请求，失败 {m} 次': '{n} requests in window, {m} failed',
   更新于: 'Updated',
   货架上还没有模型: 'No models listed yet',
-  '先在「模型与价格」上架模型': 'List a model in "Models & pricing" first',
+  '先在「模型与价格」上架模型': 'List a model in “Models & pricing” first',
   平均耗时: 'Avg duration',
   已结算请求: 'Settled requests',
   '最近请求（旧→新）': 'Recent requests (oldest → newest)',
@@ -584,9 +584,9 @@ export const EN_ADMIN_OPS_TEXTS = {
   '（已停用）': ' (disabled)',
   确认拨测: 'Run probe',
   '将真钱调用「{name}」的 {n} 条启用渠道各一次，{cost}。已停用渠道不会被调用。':
-    'This makes one real, paid call to each of the {n} enabled channel(s) for "{name}". Cost: {cost}. Disabled channels are not called.',
+    'This makes one real, paid call to each of the {n} enabled channel(s) for “{name}”. Cost: {cost}. Disabled channels are not called.',
   '「{name}」在网关上没有启用中的归属渠道，拨测不会调用任何上游。':
-    'The gateway has no enabled channels for "{name}", so the probe won’t call any upstream.',
+    'The gateway has no enabled channels for “{name}”, so the probe won’t call any upstream.',
   '约 {cost}（按每条 ≈{input} 输入 / {output} 输出 tokens 估算，取牌价为上限）':
     'about {cost} (estimated at ≈{input} input / {output} output tokens per channel, using the list price as an upper bound)',
   '不到 {min}': 'under {min}',
@@ -613,7 +613,7 @@ export const EN_ADMIN_OPS_TEXTS = {
   新增样品: 'New sample',
   还没有视频样品: 'No video samples yet',
   '点右上角「新增样品」登记第一条；传好成片再上架':
-    'Click "New sample" at the top right to add the first one; upload its video before you publish it',
+    'Click “New sample” at the top right to add the first one; upload its video before you publish it',
   视频样品列表: 'Video sample list',
   样品: 'Sample',
   玩法: 'Mode',
@@ -627,23 +627,22 @@ export const EN_ADMIN_OPS_TEXTS = {
   查看封面: 'View poster',
   封面缩略: 'Poster thumbnail',
   '上架开关：{title}': 'Published: {title}',
-  '「{title}」已上架，用户端样品画廊可以看到了':
-    '"{title}" is published and now appears in the sample gallery',
-  '「{title}」已下架，用户端不再陈列': '"{title}" is retired and no longer shown to users',
+  '「{title}」已上架，用户端样品画廊可以看到了': '“{title}” is published and now appears in the Showcase',
+  '「{title}」已下架，用户端不再陈列': '“{title}” is retired and no longer shown to users',
   '这条还没有成片：点「编辑」上传成片后才能上架':
-    'No video yet: click "Edit" and upload one before you publish this sample',
+    'No video yet: click “Edit” and upload one before you publish this sample',
   '这条样品还没有成片，先在「编辑」里上传成片再上架':
-    'This sample has no video yet; upload one under "Edit" before you publish it',
+    'This sample has no video yet; upload one under “Edit” before you publish it',
   '上架失败：{reason}': 'Publish failed: {reason}',
   '下架失败：{reason}': 'Retire failed: {reason}',
-  '下架「{title}」？': 'Retire "{title}"?',
+  '下架「{title}」？': 'Retire “{title}”?',
   '下架后用户端样品画廊立即不再陈列这条；样品与媒体都保留，随时可以重新上架。':
-    'It disappears from the sample gallery immediately. The sample and its media are kept, so you can publish it again at any time.',
-  '删除「{title}」？': 'Delete "{title}"?',
+    'It disappears from the Showcase immediately. The sample and its media are kept, so you can publish it again at any time.',
+  '删除「{title}」？': 'Delete “{title}”?',
   '样品连同已上传的成片、封面、参考视频一起删除，无法恢复；用户端画廊立即看不到它。只是暂时不想陈列的话，用「下架」更合适。':
-    'The sample and its uploaded video, poster, and reference video are deleted for good, and it disappears from the sample gallery immediately. To hide it for now, retire it instead.',
+    'The sample and its uploaded video, poster, and reference video are deleted for good, and it disappears from the Showcase immediately. To hide it for now, retire it instead.',
   '新建的样品先隐藏，传好成片再上架；上架后陈列在用户端「生成视频」的样品画廊。「试一试」按档位 id 在当前货架现查，查不到就只回填参数不切档。':
-    'New samples start hidden; upload the video, then publish. Published samples appear in the "Video generation" sample gallery. "Try it" looks up the tier ID among the models now on offer; if it isn’t found, only the settings are filled in and the tier stays the same.',
+    'New samples start hidden; upload the video, then publish. Published samples appear in the Showcase on the Video generation page. “Use this description” looks up the tier ID among the models now on offer; if it isn’t found, only the settings are filled in and the tier stays the same.',
   '编辑样品 · {title}': 'Edit sample · {title}',
   新增视频样品: 'New video sample',
   标题: 'Title',
@@ -651,14 +650,14 @@ export const EN_ADMIN_OPS_TEXTS = {
   '{n}/{max} 字 · 陈列在样品卡上': '{n}/{max} characters · shown on the sample card',
   提示词: 'Prompt',
   '生成这段成片用的完整提示词；「试一试」会原样回填到创作区':
-    'The full prompt that made this video; "Try it" fills it in word for word',
+    'The full prompt that made this video; “Use this description” fills it in word for word',
   参考视频续接: 'Extend a reference video',
   '文生=纯提示词的演示；续接=带上一段参考视频的演示（编辑时在下方补传参考视频）':
     'T2V = demo made from a prompt alone; Extend = demo that continues a reference video (upload it below when editing)',
   '档位 id（选填）': 'Tier ID (optional)',
   '如 video-fast': 'e.g. video-fast',
   '填货架档位 id，「试一试」会按它切档；留空只回填参数':
-    '"Try it" switches to the tier with this ID; blank = fill in the settings only',
+    '“Use this description” switches to the tier with this ID; blank = fill in the settings only',
   档位显示名: 'Tier display name',
   '如：快速档': 'e.g. Fast',
   '陈列徽标用它，不随货架下架变化':
@@ -667,19 +666,20 @@ export const EN_ADMIN_OPS_TEXTS = {
   '1–60 的整数': 'An integer from 1 to 60',
   比例: 'Aspect ratio',
   '与创作区八选一致；「自动」= 按档位默认出片':
-    'Same eight choices as users get; "Auto" = the tier’s default',
+    'Same eight choices as users get; “Auto” = the tier’s default',
   生成音频: 'Generate audio',
-  '「试一试」回填参数时是否带声音': 'Whether "Try it" turns sound on',
+  '「试一试」回填参数时是否带声音': 'Whether “Use this description” turns sound on',
   排序号: 'Sort order',
   数字小的排前面: 'Lower numbers come first',
   标题不能为空: 'Enter a title',
-  '提示词不能为空——「试一试」要靠它回填创作区': 'Enter a prompt — "Try it" needs one to fill in',
+  '提示词不能为空——「试一试」要靠它回填创作区':
+    'Enter a prompt — “Use this description” needs one to fill in',
   档位显示名不能为空: 'Enter a tier display name',
   '时长需为 1–60 的整数秒': 'Duration must be an integer from 1 to 60 seconds',
   排序号需为整数: 'Sort order must be an integer',
   样品已保存: 'Sample saved',
   '已创建（先隐藏陈列）：点击该行「编辑」继续上传成片与封面':
-    'Created (hidden for now): click "Edit" in its row to upload the video and poster',
+    'Created (hidden for now): click “Edit” in its row to upload the video and poster',
   '只支持 mp4 视频，请先转成 mp4 再上传':
     'Only mp4 videos are supported; convert the file to mp4 and upload it again',
   '视频超过 20MB，请压缩后再上传': 'The video is over 20 MB; compress it and upload it again',
@@ -698,7 +698,7 @@ export const EN_ADMIN_OPS_TEXTS = {
   重新上传: 'Replace',
   上传: 'Upload',
   '保存后先隐藏陈列；回列表点该行「编辑」上传成片与封面，传好成片才能上架。':
-    'The sample is saved as hidden. Back in the list, click "Edit" in its row to upload the video and poster; it can be published once it has a video.',
+    'The sample is saved as hidden. Back in the list, click “Edit” in its row to upload the video and poster; it can be published once it has a video.',
   '每日赠送需为 0–5 元，最多 6 位小数': 'The daily gift must be 0–5 CNY, with up to 6 decimal places',
   '月预算需为 0–100000 元，最多 6 位小数':
     'The monthly budget must be 0–100000 CNY, with up to 6 decimal places',

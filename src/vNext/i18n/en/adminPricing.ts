@@ -130,7 +130,7 @@ export const EN_ADMIN_PRICING_TEXTS = {
   '没有成功读取时间，金额尚未核实': 'No successful read yet; amount not verified',
   按填写充值价折算: 'At your recharge price:',
   '中转站账号仅读取明确的账号余额；Key限额不能代表采购账户余额；官方地址内置；手填不自动拉取':
-    'Reseller account: reads the account balance only when it’s clearly reported. Key quota: doesn’t reflect the supplier account’s balance. Official accounts: the address is built in. Manual: never updated automatically',
+    'Reseller account: reads the account balance only when it’s clearly reported. Key quota: doesn’t reflect the supplier account’s balance. Official accounts: the address is built in. Manual: never updated automatically.',
   站内: 'Site units',
   '每1单位实际充值价（人民币，可空）': 'Actual recharge price per unit (CNY, optional)',
   '只用于余额折算；不清楚请留空，不改变模型售价。':

@@ -93,7 +93,7 @@ export const EN_ADMIN_ROLEPLAY_TEXTS = {
   '{n} 本被拒——逐条原因': '{n} rejected — reasons one by one',
   '按提示改稿后把这几个文件重新导入即可（成功的那些已入库，不用重导）。':
     'Fix these files as described and import them again. The ones that succeeded are already in the library, so you don’t need to import them again.',
-  '删除「{name}」？': 'Delete "{name}"?',
+  '删除「{name}」？': 'Delete “{name}”?',
   '这是玄学馆入口卡（含 1 张玄学馆入口卡），删除后该玩法入口从玄学馆消失。内容与媒体一并删除，已有会话降级为普通聊天。此操作不可撤销。':
     'This is a Mystic Hall entry card; once deleted, its hall disappears from Mystic Hall. Content and media are both deleted, and existing chats become regular chats. This cannot be undone.',
   '内容与媒体一并删除，已有会话降级为普通聊天。此操作不可撤销。':
@@ -106,7 +106,7 @@ export const EN_ADMIN_ROLEPLAY_TEXTS = {
     'Your selection includes {n} Mystic Hall entry card(s); their halls disappear from Mystic Hall until you publish the cards again. The other cards are only removed from the plaza.',
   '下架后这些卡从广场撤下，用户搜不到也开不了新会话（重新上架即恢复）。':
     'These cards will be removed from the plaza. Users won’t be able to find them or start new chats with them until you publish them again.',
-  '下架「{name}」？': 'Unpublish "{name}"?',
+  '下架「{name}」？': 'Unpublish “{name}”?',
   '这是玄学馆入口卡，下架后对应玩法入口从玄学馆消失（重新上架即恢复）。':
     'This is a Mystic Hall entry card; its hall disappears from Mystic Hall until you publish the card again.',
   '下架后这张卡从广场撤下，用户搜不到也开不了新会话（重新上架即恢复）。':
@@ -114,7 +114,7 @@ export const EN_ADMIN_ROLEPLAY_TEXTS = {
   '已创建（隐藏中）：补好资产再上架': 'Created (hidden for now): add its assets, then publish it',
   上传失败: 'Upload failed',
   开场白语音已生成: 'Greeting audio generated',
-  '编辑「{name}」': 'Edit "{name}"',
+  '编辑「{name}」': 'Edit “{name}”',
   新建官方角色: 'New official character',
   新建官方剧本: 'New official story',
   '资产（先创建后补；缺资产也能上架，卡面用首字占位）':
@@ -126,7 +126,7 @@ export const EN_ADMIN_ROLEPLAY_TEXTS = {
   重生成开场白语音: 'Regenerate greeting audio',
   生成开场白语音: 'Generate greeting audio',
   '立绘：去「文生图」页生成后回来上传（不重复建一条生图计费线）；语音走 IndexTTS-2，一条约几厘钱。':
-    'Portraits: create one on the "Image generation" page, then come back and upload it (so images are billed in one place only). Audio: made with IndexTTS-2, for less than CNY 0.01 per clip.',
+    'Portraits: create one on the “Image generation” page, then come back and upload it (so images are billed in one place only). Audio: made with IndexTTS-2, for less than CNY 0.01 per clip.',
   自传封面: 'Uploaded cover',
   '封面机审：{list}': 'Cover review: {list}',
   封面机审通过: 'Cover review passed',
@@ -164,9 +164,9 @@ export const EN_ADMIN_ROLEPLAY_TEXTS = {
   '售价（元/千字）': 'Price (CNY per 1k chars)',
   '已保存，实时生效': 'Saved, effective immediately',
   '「售价（元/千字）」只能填非负数字，最多 6 位小数':
-    '"Price (CNY per 1k chars)" must be 0 or more, with up to 6 decimal places',
+    '“Price (CNY per 1k chars)” must be 0 or more, with up to 6 decimal places',
   '成本未登记（去模型页编辑配音档，填「成本（元/千字，选填）」一格后，这里会显示保护价，低于保护价的售价会被拦下）。服务端密钥：':
-    'No cost recorded. Edit the dubbing model on the Models page and fill in "Cost (CNY per 1k characters, optional)"; the price floor will then show here, and prices below it will be blocked. Server key: ',
+    'No cost recorded. Edit the dubbing model on the Models page and fill in “Cost (CNY per 1k characters, optional)”; the price floor will then show here, and prices below it will be blocked. Server key: ',
   '成本 ¥{cost}/千字（取自模型页登记），保护价 ¥{floor}/千字（成本 × 全局加价倍率），低于保护价保存要二次确认。服务端密钥：':
     'Cost ¥{cost}/1k chars (from the Models page), price floor ¥{floor}/1k chars (cost × global markup); saving below the floor needs a second confirmation. Server key: ',
   '成本 ¥{cost}/千字（取自模型页登记），保护价=成本 × 全局加价倍率，由服务端把关。服务端密钥：':
@@ -184,7 +184,7 @@ export const EN_ADMIN_ROLEPLAY_TEXTS = {
   '违法内容 —— 硬拦词库 block 档，模块内命中即拒':
     'Illegal content — block tier of the hard-block terms; any match in this module is rejected',
   '角色扮演模块在「内容监控 → 拦截设置」里恒为强制拦截（hardBlockModules 锁死 roleplay），普通聊天「只留痕」的总开关不受影响。恋爱、暧昧等剧情氛围（flag 档）只留痕不拦——2026-08-25 拍板口径。词条增删去「内容监控」页词库编辑。':
-    'Under "Content monitor → Block settings", the roleplay module is always set to forced blocking (roleplay is locked in hardBlockModules). The master switch for regular chats, which can be set to flag only, isn’t affected. Romance, flirting, and similar moods (flag tier) are flagged but not blocked, as decided on 2026-08-25. To add or remove terms, edit the term lists on the "Content monitor" page.',
+    'Under “Content monitor → Block settings”, the roleplay module is always set to forced blocking (roleplay is locked in hardBlockModules). The master switch for regular chats, which can be set to flag only, isn’t affected. Romance, flirting, and similar moods (flag tier) are flagged but not blocked, as decided on 2026-08-25. To add or remove terms, edit the term lists on the “Content monitor” page.',
   已解冻: 'Unfrozen',
   解冻失败: 'Unfreeze failed',
   '熔断台：被冻结的会话（连续命中拦截词自动冻结；解冻前用户不能继续该会话）':
@@ -196,7 +196,7 @@ export const EN_ADMIN_ROLEPLAY_TEXTS = {
   解冻: 'Unfreeze',
   '被冻结的会话（卡片）': 'Frozen chats (cards)',
   '会话正文去「内容监控 → 会话查看器」查；被自动下架的卡在内容库人工重新上架（熔断不自动恢复内容）。':
-    'To read a chat, go to "Content monitor → Conversation viewer". Cards hidden automatically must be published again by hand in the content library (the circuit breaker doesn’t restore content).',
+    'To read a chat, go to “Content monitor → Conversation viewer”. Cards hidden automatically must be published again by hand in the content library (the circuit breaker doesn’t restore content).',
   '输出侧熔断（二期）：连续越界自动冻结会话；在架卡 24h 多会话被冻自动下架':
     'Output circuit breaker (phase 2): repeated violations freeze a chat; a live card with several chats frozen in 24h is hidden',
   熔断开关: 'Circuit breaker switch',
@@ -206,5 +206,5 @@ export const EN_ADMIN_ROLEPLAY_TEXTS = {
   '计数只认输出侧 block 档命中：同会话连击达阈冻结（干净回复清零）；冻结与自动下架都记审计与底账，解冻在运营台，重新上架在内容库。':
     'Only block-tier matches in the model’s output count. A chat is frozen when its strikes in a row reach the threshold (a clean reply resets them). Freezes and automatic hiding are written to the audit log and kept on record. Unfreeze chats on the ops desk; publish cards again in the content library.',
   '三档进场：常驻=每轮都带；关键词=聊到触发词才带（省 token）；在场=剧本状态板「在场角色」有该名字才带（单字名不误触）。每卡至多 50 条。':
-    'Three trigger modes: Constant = included every turn; Keyword = included when a trigger word comes up (saves tokens); Presence = included while the name is listed under "Present characters" on the story’s status board (no false triggers from short names). Up to 50 entries per card.',
+    'Three trigger modes: Constant = included every turn; Keyword = included when a trigger word comes up (saves tokens); Presence = included while the name is listed under “Present characters” on the story’s status board (no false triggers from short names). Up to 50 entries per card.',
 } as const satisfies Readonly<Record<string, string>>

@@ -55,11 +55,11 @@ export const EN_ADMIN_SUPPLY_TEXTS = {
   '设为 App 初始模型：{name}': 'Set as app default: {name}',
   '取消 App 初始模型：{name}': 'Unset app default: {name}',
   '「{status}」的模型不在货架上，不能设为 App 初始模型；先把状态改回「正常」':
-    'Models marked “{status}” aren’t available to users, so they can’t be the app default. Set the status back to “Normal” first',
+    'Models marked “{status}” aren’t available to users, so they can’t be the app default. Set the status back to “Normal” first.',
   取消默认: 'Unset default',
   '删除 {name}': 'Delete {name}',
   '货架数据未刷新，操作可能覆盖别人的改动，请先重试刷新':
-    'This list isn’t up to date, so a change could overwrite someone else’s. Refresh it first',
+    'This list isn’t up to date, so a change could overwrite someone else’s. Refresh it first.',
   '{name} 已下线': '{name} is now offline',
   '{name} 已上线': '{name} is now online',
   '下线失败：{reason}': 'Couldn’t take the model offline: {reason}',
@@ -105,7 +105,7 @@ export const EN_ADMIN_SUPPLY_TEXTS = {
   人工: 'Manual',
   时间未知: 'unknown time',
   '模型级哨兵按连红/连绿自动转维护与恢复；手点上线后下一轮仍连红会再转维护':
-    'The sentinel puts a model under maintenance after repeated failed probes and restores it after repeated successful ones. If you bring it online yourself and the next probes still fail, it goes back under maintenance',
+    'The sentinel puts a model under maintenance after repeated failed probes and restores it after repeated successful ones. If you bring it online yourself and the next probes still fail, it goes back under maintenance.',
   '由管理员在管理台改为维护中，哨兵不会自动恢复':
     'Put under maintenance by an admin; the sentinel won’t restore it automatically',
   'asu.defaultKind.chat': 'Chat',
@@ -128,7 +128,7 @@ export const EN_ADMIN_SUPPLY_TEXTS = {
     'Daiheng can’t be reached or has no models configured. Check that the gateway is working, then click “Pull again” to retry.',
   按岱衡渠道筛选: 'Filter by Daiheng channel',
   全部渠道: 'All channels',
-  '{name}（{n} 个模型）': '{name} ({n} models)',
+  '{name}（{n} 个模型）': '{name} (models: {n})',
   '筛选模型名或渠道名…': 'Filter by model or channel name…',
   '渠道「{channel}」共 {n} 个可调用模型': 'Channel “{channel}” has {n} callable models',
   '岱衡当前共 {n} 个可调用模型': 'Daiheng currently has {n} callable models',
@@ -156,9 +156,9 @@ export const EN_ADMIN_SUPPLY_TEXTS = {
   '该模型 ID 已被其他模型占用，请换一个': 'Another model already uses this ID; choose a different one',
   '模型 ID 与展示名称为必填': 'Model ID and display name are required',
   '该模型 ID 已在货架上；要改它请从列表「编辑」进入，要另开马甲请换一个 ID':
-    'This model ID is already in the catalog. To change that model, click “Edit” in the list; to offer it under another name, choose a different ID',
+    'This model ID is already in the catalog. To change that model, click “Edit” in the list; to offer it under another name, choose a different ID.',
   '原模型已不在货架上（可能已被删除或改名），请关闭弹窗刷新列表后确认':
-    'The original model is no longer in the catalog (it may have been deleted or renamed). Close this window, refresh the list, and check',
+    'The original model is no longer in the catalog (it may have been deleted or renamed). Close this window, refresh the list, and check.',
   '其余修改已保存，改名失败：{reason}': 'Other changes were saved, but the ID couldn’t be changed: {reason}',
   '改名立即生效：历史账单与会话引用自动跟随，旧调用名对 App/API 立即失效':
     'A new ID takes effect immediately: past billing and conversations switch to it automatically, and the old one stops working in the app and the API',
@@ -167,18 +167,18 @@ export const EN_ADMIN_SUPPLY_TEXTS = {
   '留空 = 与模型 ID 相同': 'Blank = same as model ID',
   '正在拉取岱衡当前可用模型…': 'Loading the models available in Daiheng…',
   '⚠ 岱衡当前未见此模型名，聊天可能会报错；确认是刚配置好还没同步，可继续保存':
-    '⚠ Daiheng doesn’t have a model with this name right now, so chats may fail. If you’ve just set it up and it hasn’t synced yet, go ahead and save',
+    '⚠ Daiheng doesn’t have a model with this name right now, so chats may fail. If you’ve just set it up and it hasn’t synced yet, go ahead and save.',
   '「灵动」「深思」这类展示名只是 App 端马甲，这里决定它背后真正调用的模型；下拉可选岱衡当前 {n} 个可用模型':
-    'Display names such as “Swift” or “Deep Think” are only labels in the app; this is the model that’s actually called. Choose from the {n} models now available in Daiheng',
+    'Display names such as “Swift” or “Deep Think” are only labels in the app; this is the model that’s actually called. Choose from the {n} models now available in Daiheng.',
   '岱衡暂不可达，无法给出建议列表；请确认名字与岱衡渠道配置一致':
-    'Daiheng can’t be reached, so there are no suggestions. Make sure the name matches the channel configuration in Daiheng',
+    'Daiheng can’t be reached, so there are no suggestions. Make sure the name matches the channel configuration in Daiheng.',
   计费方式: 'Billing method',
   '按 token 用量': 'By token usage',
   '按次 · 每张图': 'Per call · images',
   '按秒 · 生成视频': 'Per second · video',
   '按千字 · 配音': 'Per 1k chars · dubbing',
   '对话模型按 token 用量计费；文生图按次（每张图）、生成视频按秒、配音按千字计费——保存时只写入当前方式的价格字段':
-    'Chat models are billed by token usage, images per call (each image), video per second, and dubbing per 1k characters. Saving only updates the prices of the selected method',
+    'Chat models are billed by token usage, images per call (each image), video per second, and dubbing per 1k characters. Saving only updates the prices of the selected method.',
   生视频: 'Video generation',
   配音: 'Dubbing',
   张: 'image',
@@ -191,7 +191,7 @@ export const EN_ADMIN_SUPPLY_TEXTS = {
   '该模型同时挂着{cap}能力（{price}/{unit}）：本次保存原样保留这个价格，也不会把它从{where}里摘下来；要改这一维的价或不再提供它，请切到「{tab}」':
     '{cap} is also on for this model ({price}/{unit}). Saving here keeps that price and leaves the model in {where}. To change the price or stop offering it, switch to “{tab}”',
   '该模型挂着{cap}能力但还没定{priceName}，{where}里选不到它；要定价请切到「{tab}」——那张表只写{priceName}，聊天价与聊天货架位置原样保留':
-    '{cap} is on for this model, but {priceName} isn’t set, so users can’t choose it in {where}. To set it, switch to “{tab}” — that form only changes {priceName}, and leaves chat prices and the chat model picker as they are',
+    '{cap} is on for this model, but {priceName} isn’t set, so users can’t choose it in {where}. To set it, switch to “{tab}” — that form only changes {priceName}, and leaves chat prices and the chat model picker as they are.',
   '这条原本是纯{cap}档：按 token 保存会给它加上聊天能力、一并上架到聊天货架（{priceName}与{cap}能力原样保留）。只想改{priceName}请切回「{tab}」':
     '{cap} was all this model offered until now. Saving under “By token usage” also makes it a chat model and adds it to the chat model picker ({priceName} and “{cap}” stay as they are). To change only {priceName}, switch back to “{tab}”',
   '输入价 · 缓存未命中（元/百万）': 'Input price · cache miss (CNY/1M)',
@@ -199,7 +199,7 @@ export const EN_ADMIN_SUPPLY_TEXTS = {
   '留空 = 不区分命中/未命中': 'Blank = same price for hits and misses',
   '留空 = 写入按输入价计': 'Blank = writes billed at input price',
   '计费单位：百万 tokens。配了命中价后，同一次请求里命中上游缓存的输入按命中价计费，其余按未命中价；App 选择模型处会把两档价格标注在模型名下方，保存后 App 拉取模型列表即生效':
-    'Prices are per 1M tokens. With a cache hit price, input found in the upstream cache is billed at that price and the rest of the request at the cache miss price. The app shows both prices below the model name in the model picker, as soon as it reloads the model list after you save',
+    'Prices are per 1M tokens. With a cache hit price, input found in the upstream cache is billed at that price and the rest of the request at the cache miss price. The app shows both prices below the model name in the model picker, as soon as it reloads the model list after you save.',
   '输出价（元/百万）': 'Output price (CNY/1M)',
   '上下文窗口（tokens）': 'Context window (tokens)',
   '上下文窗口需为正整数（tokens）': 'Context window must be a positive integer (tokens)',
@@ -227,7 +227,7 @@ export const EN_ADMIN_SUPPLY_TEXTS = {
   '配音价格（元/千字）': 'Dubbing price (CNY per 1k characters)',
   '如 3.00': 'e.g. 3.00',
   '按千字计费：台词 n 个字扣 n ÷ 1000 × 每千字价；上游失败全退。留空或填 0 = 未定价，视频合成里的配音选择就看不到这一档':
-    'Billed per 1k characters: an n-character script costs n ÷ 1000 × per-1k-character price; fully refunded if the upstream fails. Blank or 0 = unpriced, so the model won’t appear in the dubbing picker used when composing a video',
+    'Billed per 1k characters: an n-character script costs n ÷ 1000 × per-1k-character price; fully refunded if the upstream fails. Blank or 0 = unpriced, so the model won’t appear in the dubbing picker used when composing a video.',
   '按千字计费请输入有效的配音价格（元/千字，大于 0，最多 6 位小数）':
     'Enter a valid dubbing price (CNY per 1k characters, greater than 0, up to 6 decimal places)',
   模型已保存: 'Model saved',
@@ -237,7 +237,7 @@ export const EN_ADMIN_SUPPLY_TEXTS = {
   输出成本: 'Output cost',
   '留空 = 未登记': 'Leave blank = not recorded',
   '登记后保存时做两道检查：售价低于成本、或低于保护价（成本 ×{n}，倍率取自价格同步设置）都会拦下二次确认。只改了的格子才写入，留空的原本未登记就照旧未登记':
-    'Once costs are recorded, you’ll be asked to confirm before saving a price below cost or below the floor price (cost ×{n}, set in the price sync settings). Only fields you change are saved; a cost that wasn’t recorded stays that way if you leave it blank',
+    'Once costs are recorded, you’ll be asked to confirm before saving a price below cost or below the floor price (cost ×{n}, set in the price sync settings). Only fields you change are saved; a cost that wasn’t recorded stays that way if you leave it blank.',
   '{name}无效（元/百万 tokens，最多 6 位小数；留空表示未登记）':
     '{name} is invalid (¥ per 1M tokens, up to 6 decimal places; blank = not recorded)',
   输入成本: 'Input cost',
@@ -275,20 +275,20 @@ export const EN_ADMIN_SUPPLY_TEXTS = {
   '已勾：它既在{where}里，也留在聊天货架上。本次保存只写{priceName}，聊天价与上下文原样保留——要改聊天价请切到「按 token 用量」':
     'Checked: the model appears in {where} and in the chat model picker. Saving here only changes {priceName}; chat prices and context stay as they are. To change chat prices, switch to “By token usage”',
   '未勾：纯{cap}档，只出现在{where}里，不进聊天货架':
-    'Unchecked: {cap} only. The model appears in {where}, but not in the chat model picker',
+    'Unchecked: {cap} only. The model appears in {where}, but not in the chat model picker.',
   '这条原本不是对话模型：勾上后它会进聊天货架，但聊天价还没填（现按 ¥0/百万 显示）。保存后请切到「按 token 用量」补价，或取消勾选':
-    'This wasn’t a chat model before. With this checked, it appears in the chat model picker, but its chat prices aren’t set yet (shown as ¥0/1M). After saving, switch to “By token usage” to set them, or uncheck this',
+    'This wasn’t a chat model before. With this checked, it appears in the chat model picker, but its chat prices aren’t set yet (shown as ¥0/1M). After saving, switch to “By token usage” to set them, or uncheck this.',
   '提供{cap}能力': 'Offer {cap}',
   '已勾：保存后它出现在{where}里，本次会写入这张表上的{priceName}':
     'Checked: after you save, the model appears in {where}, and {priceName} entered here is saved too',
   '未勾：保存后把它从{where}里摘下来。{priceName}留在库里不动（以后勾回来即用），这张表上的价格本次不写入':
-    'Unchecked: saving removes the model from {where}, but keeps {priceName} on record for when you check this again. Prices entered here aren’t saved',
+    'Unchecked: saving removes the model from {where}, but keeps {priceName} on record for when you check this again. Prices entered here aren’t saved.',
   '取消{cap}能力后这条模型哪个货架都不在了：请勾上「同时作为对话模型（保留聊天货架位置）」把它放回聊天货架，或直接删除这条模型':
-    'Without “{cap}”, this model wouldn’t be offered anywhere. Check “Also offer as a chat model (keep it in the chat model picker)” to offer it there, or delete the model',
+    'Without “{cap}”, this model wouldn’t be offered anywhere. Check “Also offer as a chat model (keep it in the chat model picker)” to offer it there, or delete the model.',
   '视频细能力位（图生 / 画幅 / 音频 / 时长）':
     'Video options (image-to-video / aspect ratio / audio / duration)',
   '决定用户端视频页的入口与选项，须与上游实测契约一致——挂错位用户会撞上游报错或丢选项。保存即生效并写入审计；拿不准就保持原样':
-    'These decide what users can choose on the video page, and must match what the upstream has been tested to support — otherwise users run into upstream errors or lose options. Changes apply as soon as you save and go into the audit log. If in doubt, leave them as they are',
+    'These decide what users can choose on the video page, and must match what the upstream has been tested to support — otherwise users run into upstream errors or lose options. Changes apply as soon as you save and go into the audit log. If in doubt, leave them as they are.',
   '支持参考图图生（video-image-ref，须经真钱验证）':
     'Supports image-to-video from a reference image (video-image-ref; confirm with a real, paid request first)',
   '图生专享（video-image-only：没有文生模型，用户端进档即锁图生）':
@@ -321,7 +321,7 @@ export const EN_ADMIN_SUPPLY_TEXTS = {
     'Default duration must be one of the allowed durations (or leave it blank to use the shortest one)',
   '开发者 API 别名（选填）': 'Developer API aliases (optional)',
   '开发者调用 API 时可以用别名代替模型 ID；同一模型可挂多条，没有「编辑」——改名要先删旧的再加新的':
-    'Developers can call the API with an alias instead of the model ID. A model can have several aliases. They can’t be edited; to rename one, delete it and add a new one',
+    'Developers can call the API with an alias instead of the model ID. A model can have several aliases. They can’t be edited; to rename one, delete it and add a new one.',
   这个别名已经加过了: 'This alias has already been added',
   还没有别名: 'No aliases yet',
   '新增别名，如 gpt-latest': 'New alias, e.g. gpt-latest',
@@ -363,7 +363,7 @@ export const EN_ADMIN_SUPPLY_TEXTS = {
   '分组 ID 与名称为必填': 'Group ID and name are required',
   '分组 ID 需为 1–64 个字符且不含空白字符': 'Group ID must be 1–64 characters with no whitespace',
   '该分组 ID 已存在；要改它请从列表「编辑」进入，要新建请换一个 ID':
-    'This group ID already exists. To change that group, click “Edit” in the list; to create a new one, choose a different ID',
+    'This group ID already exists. To change that group, click “Edit” in the list; to create a new one, choose a different ID.',
   '倍率需为大于 0 的数（如 2 或 1.5，最多 6 位小数）':
     'Multiplier must be greater than 0 (e.g. 2 or 1.5, up to 6 decimal places)',
   '排序需为整数（数字小的靠前）': 'Sort order must be an integer (lower numbers come first)',
@@ -384,14 +384,14 @@ export const EN_ADMIN_SUPPLY_TEXTS = {
   '默认分组必须保持可见，不可关闭': 'The default group must stay visible',
   关闭后用户端不再出现该分组: 'When off, users don’t see this group',
   '组内模型（已选 {n} 个）': 'Models in this group ({n} selected)',
-  '货架上还没有模型，请先到「模型与价格」上架': 'No models listed yet. List one in “Models & pricing” first',
+  '货架上还没有模型，请先到「模型与价格」上架': 'No models listed yet. List one in “Models & pricing” first.',
   '保存为成员全量替换：以当前勾选为准，未勾选的模型将移出本组；组内展示顺序跟随「模型与价格」的全局排序':
     'Saving replaces the whole group with the models checked here; unchecked ones are removed. Models appear in the same order as in “Models & pricing”',
   '还没有可绑定的分组，请先到「模型分组」创建':
-    'No groups to choose from yet. Create one in “Model groups” first',
+    'No groups to choose from yet. Create one in “Model groups” first.',
   '可用分组（已选 {n} 个）': 'Available groups ({n} selected)',
   '不选 = 不限制，可用全部公开分组；选多个时取并集':
-    'None selected = no limit (all public groups). With several selected, models from any of them can be used',
+    'None selected = no limit (all public groups). With several selected, models from any of them can be used.',
   不限: 'No limit',
   搜索模型: 'Search models',
   没有匹配的模型: 'No matching models',

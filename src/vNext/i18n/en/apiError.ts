@@ -15,6 +15,8 @@ export const EN_API_ERROR_TEXTS = {
   '获取版本信息失败，请稍后重试': 'Failed to fetch version info, please try again later',
   服务未返回流式响应: 'Server did not return a streaming response',
   '登录状态已在其他页面更新，请重试': 'Your session was updated in another tab, please try again',
+  '浏览器不让本站保存数据，登录状态留不住；请在浏览器设置里允许本站的 Cookie 后重试':
+    'Your browser does not let this site store data, so you cannot stay signed in. Allow cookies for this site in the browser settings, then try again',
   '另一个页面的登录操作尚未安全结束，请关闭旧页面后重试':
     'A sign-in operation in another tab has not finished safely, please close the old tab and try again',
   '智能指数：Artificial Analysis 综合 9 项评测的 0-100 分':

@@ -4,13 +4,13 @@ export const EN_AUTH_TEXTS = {
     'Secure storage on this device is unavailable, so your sign-in wasn’t saved. Restart the app and try again.',
   原生安全存储回读不一致: 'Secure storage on this device failed its read-back check',
   '无法安全同步登录状态，请关闭其他页面后重试':
-    'Could not sync your session safely. Close other tabs and try again.',
+    'Couldn’t sync your session safely. Close other tabs and try again.',
   '无法安全记录退出状态，请关闭页面后重试':
-    'Could not record your sign-out safely. Close this tab and try again.',
+    'Couldn’t record your sign-out safely. Close this tab and try again.',
   '无法确认原生会话写入状态，已清空当前会话':
-    'Could not confirm that your session was saved on this device, so it was cleared',
+    'Couldn’t confirm that your session was saved on this device, so it was cleared',
   '原生登录响应缺少 refresh token': 'The app’s sign-in response has no refresh token',
-  无法安全记录原生退出状态: 'Could not record your sign-out safely on this device',
+  无法安全记录原生退出状态: 'Couldn’t record your sign-out safely on this device',
   栖川: 'Qichuan',
   '一个账号，装下你需要的所有模型': 'One account for every model you need',
   当前为邀请制注册: 'Sign-up is currently by invitation only',
@@ -26,7 +26,7 @@ export const EN_AUTH_TEXTS = {
   请输入密码: 'Enter your password',
   '账号或密码不正确，请检查后重试': 'Incorrect account or password, please check and try again',
   '账号需为 2-32 位用户名（中英文、数字、._-）或有效邮箱':
-    'Enter a valid email, or a username of 2-32 characters (letters, Chinese characters, digits, ._-)',
+    'Enter a valid email, or a username of 2–32 characters (letters, Chinese characters, digits, ._-)',
   '登录状态已过期，重新登录后会回到刚才的页面':
     'Your session has expired. Sign in again to return to the page you were on.',
   '没有账号？': 'No account? ',
@@ -108,7 +108,7 @@ export const EN_AUTH_TEXTS = {
   '设置中…': 'Saving…',
   退出登录: 'Sign out',
   '退出中…': 'Signing out…',
-  '登录状态已失效，请重新登录': 'Your session is no longer valid, please sign in again',
+  '登录状态已失效，请重新登录': 'Your session is no longer valid. Please sign in again.',
   '新密码已生效，请用新密码重新登录': 'Your new password is now active. Sign in again with it.',
   显示密码: 'Show password',
   隐藏密码: 'Hide password',

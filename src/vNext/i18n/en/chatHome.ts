@@ -124,7 +124,7 @@ export const EN_CHAT_HOME_TEXTS = {
   '欢迎来到栖川 —— 在这一个 App 里用遍全球主流 AI：Claude、GPT、Gemini、Grok、DeepSeek、Kimi……三十多款，一份余额随便换着用。':
     'Welcome to Qichuan — the world’s leading AIs in one app: Claude, GPT, Gemini, Grok, DeepSeek, Kimi… More than thirty models on a single balance, so switch as you like.',
   '栖川这一个 App 里就能用遍全球主流 AI：Claude、GPT、Gemini、Grok、DeepSeek、Kimi……三十多款，一份余额随便换着用。这份上手教程是新做的，一分钟带你把玩法过一遍，随时可以跳过。':
-    'Qichuan gives you the world’s leading AIs in one app: Claude, GPT, Gemini, Grok, DeepSeek, Kimi… More than thirty models on a single balance, so switch as you like. This tutorial is new: it shows you around in a minute, and you can skip it anytime.',
+    'Qichuan gives you the world’s leading AIs in one app: Claude, GPT, Gemini, Grok, DeepSeek, Kimi… More than thirty models on a single balance, so switch as you like. This guide is new: it shows you around in a minute, and you can skip it anytime.',
   回到我的对话: 'Back to my chats',
   '**余额与充值** — 在右上角头像 → 钱包': '**Balance and top-up** — under the top-right avatar → Wallet',
   '**在这里你可以：**': '**What you can do here:**',
@@ -218,7 +218,7 @@ export const EN_CHAT_HOME_TEXTS = {
     'Your sign-up trial credit is included in this balance. Need more? Tap Top up.',
   '充值、兑换充值码、查账单，都在「钱包与充值」里':
     'Top up, redeem codes, and check your bills in Wallet & top-up',
-  '忘了怎么玩？点这里可以随时重播新手教程': 'Forgot how something works? Replay the tutorial here anytime.',
+  '忘了怎么玩？点这里可以随时重播新手教程': 'Forgot how something works? Open Getting started here anytime.',
   '不知道画什么？打开「找灵感」，选一条示例直接用':
     'Not sure what to create? Open Get inspired and pick an example.',
   '想画什么，用一句话写在这里就行': 'Describe the picture you want here. One sentence is enough.',

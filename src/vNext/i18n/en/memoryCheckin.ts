@@ -11,7 +11,8 @@ export const EN_MEMORY_CHECKIN_TEXTS = {
     'When a chat gets long enough, Qichuan picks out what’s worth remembering. A daily limit applies.',
   '关了就不带入记忆，也不再自动整理；已记的条目保留':
     'When off, chats don’t use your memory and nothing new is auto-collected. Saved items are kept.',
-  '已关闭自动整理，只记你手动说「记住」的': 'Auto-collect is off. Only what you choose to remember is saved.',
+  '已关闭自动整理，只记你手动说「记住」的':
+    'Auto-collect is off. Only what you ask Qichuan to remember is saved.',
   '已关闭：聊天不再带入记忆，也不再自动整理':
     'Memory is off. Chats no longer use it, and nothing is auto-collected.',
   已开启自动整理: 'Auto-collect is on',
@@ -20,7 +21,7 @@ export const EN_MEMORY_CHECKIN_TEXTS = {
   手动记下: 'Saved by you',
   编辑记忆: 'Edit memory',
   '删除这条记忆？': 'Delete this memory?',
-  '「{text}」删除后，之后的聊天不再带入它': 'Future chats will no longer use "{text}".',
+  '「{text}」删除后，之后的聊天不再带入它': 'Future chats will no longer use “{text}”.',
   '全部条目删除后不能恢复；开关设置保留':
     'All items will be permanently deleted. Your memory settings are kept.',
   '清空全部记忆？': 'Clear all memories?',
@@ -57,7 +58,7 @@ export const EN_MEMORY_CHECKIN_TEXTS = {
   '今天已签 · 连续 {n} 天': 'Checked in today · {n}-day streak',
   今天已签到: 'Checked in today',
   今天已经签过了: 'You’ve already checked in today',
-  '今天签到就是连续第 {n} 天': 'Check in today for a {n}-day streak',
+  '今天签到就是连续第 {n} 天': 'Check in today for day {n} of your streak',
   今天还没签到: 'Not checked in today',
   '今天送了你约 {wan}': 'Today you got about {wan}',
   '今天送你约 {wan}': 'Today you’ll get about {wan}',

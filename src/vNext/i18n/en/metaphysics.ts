@@ -8,7 +8,7 @@ export const EN_METAPHYSICS_TEXTS = {
   一馆一世界: 'A world in every hall',
   三个馆都还没上架: 'None of the three halls is open yet',
   官方玩法上架后会出现在这里: 'Official halls will appear here once published',
-  '进不去这个馆，请重试': 'Could not enter this hall, please try again',
+  '进不去这个馆，请重试': 'Couldn’t enter this hall, please try again',
   'AI 解读': 'AI reading',
   娱乐参考: 'For entertainment',
   '内容由 AI 生成 · 仅供娱乐参考，不构成任何现实决策建议':

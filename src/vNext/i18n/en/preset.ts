@@ -2,7 +2,7 @@ export const EN_PRESET_TEXTS = {
   场景: 'Scenes',
   指令: 'Commands',
   场景与指令: 'Scenes & commands',
-  '「{name}」删除后不能恢复': '"{name}" will be permanently deleted.',
+  '「{name}」删除后不能恢复': '“{name}” will be permanently deleted.',
   '删除这条？': 'Delete this item?',
   当前版本还没有场景与指令: 'Scenes & commands aren’t available in this version',
   '我的 {n}/{max}': 'Mine {n}/{max}',
@@ -60,7 +60,7 @@ export const EN_PRESET_TEXTS = {
     'Pick a command, and Qichuan will apply it to this message and reply.',
   场景预设: 'Scene presets',
   '「{name}」删除后用户端立即不见；已用它开过的会话不受影响':
-    '"{name}" will disappear for users right away. Conversations already started with it aren’t affected.',
+    '“{name}” will disappear for users right away. Conversations already started with it aren’t affected.',
   保存后立即上架: 'Publish on save',
   '先隐藏，稍后上架': 'Keep hidden, publish later',
   已发布: 'Published',

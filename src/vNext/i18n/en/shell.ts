@@ -16,6 +16,7 @@ export const EN_SHELL_TEXTS = {
   反馈与建议: 'Feedback',
   模型榜单: 'Model leaderboard',
   消息中心: 'Messages',
+  'API Key': 'API keys',
   '登录后查看{what}': 'Sign in to view {what}',
   '{what}对栖川用户开放，登录或注册账号后即可查看。登录完会自动回到这一页。':
     '{what} is open to Qichuan users — sign in or sign up to view it. You will come back to this page after signing in.',

@@ -29,7 +29,7 @@ export const EN_STUDIO_TEXTS = {
   '返回图片与底图无法安全对齐，未完成局部回贴；已保留模型原图，请检查后重新改图':
     'The result didn’t line up with your original, so the edited area wasn’t merged back in. The model’s full image was kept; check it and try the edit again.',
   '图片尚未存入本机作品库，请重试或下载文件':
-    'This image isn’t in the local library yet. Try again or download it.',
+    'This image isn’t in the on-device library yet. Try again or download it.',
   重试保存: 'Retry save',
   方形: 'Square',
   横幅: 'Landscape',
@@ -92,7 +92,7 @@ export const EN_STUDIO_TEXTS = {
   '说说这张图要怎么改，例如：背景换成雪山，人物不动':
     'Describe how to change this image, e.g. put snowy mountains in the background and keep the person as is',
   '说一句要怎么改才能生成，例如「帽子换成蓝色」。':
-    'Describe the change before you generate, e.g. "make the hat blue."',
+    'Describe the change before you generate, e.g. “make the hat blue.”',
   '圈选改图会自动附带一段区域说明，描述最多 {max} 字，现在超出 {over} 字，删掉一些才能生成。':
     'Area editing auto-appends an instruction, so the description is capped at {max} characters — currently {over} over. Trim it to generate.',
   圈选要修改的区域: 'Select the area to edit',
@@ -274,8 +274,8 @@ export const EN_STUDIO_TEXTS = {
   '选一张图作为画面起点（jpeg / png，会自动压缩）。':
     'Choose an image as the starting frame (JPEG or PNG, compressed automatically).',
   '正在上传参考图…': 'Uploading reference image…',
-  '这张图片没能上传成功，请换一张再试': 'This image couldn’t be uploaded, please try another one',
-  '参考图已过期，请重新选择图片': 'The reference image has expired, please choose one again',
+  '这张图片没能上传成功，请换一张再试': 'This image couldn’t be uploaded. Please try another one.',
+  '参考图已过期，请重新选择图片': 'The reference image has expired. Please choose one again.',
   '已切回图生视频，参考图需要重新选一张': 'Switched back to image to video. Choose a reference image again.',
   页面分区: 'Page sections',
   创作: 'Create',
@@ -364,7 +364,7 @@ export const EN_STUDIO_TEXTS = {
   '连拍 {n} 镜': 'Shoot {n} shots',
   '续拍 {n} 镜': 'Resume {n} shots',
   '可用余额不足以拍完整组，请先充值':
-    'Your available balance won’t cover the whole batch, please top up first',
+    'Your available balance won’t cover the whole batch. Please top up first.',
   '每一镜独立生成；某镜被拦或失败不影响其余镜头':
     'Each shot is generated separately; if one is blocked or fails, the others aren’t affected',
   '连拍已全部提交，可在任务页跟进': 'All shots submitted. Follow their progress under Tasks.',
@@ -407,7 +407,7 @@ export const EN_STUDIO_TEXTS = {
     'You chose to shoot this batch without the character image. It’s set aside for now, and shots you resume later won’t use it either.',
   改回带角色图续拍: 'Use character image again',
   '该档为图生视频专享，请先上传参考图':
-    'This tier only supports image to video, please upload a reference image first',
+    'This tier only supports image to video. Please upload a reference image first.',
   需角色图: 'character image required',
   '角色图（该档必选）': 'Character image (required for this tier)',
   '栖川视频-{ts}.mp4': 'Qichuan-video-{ts}.mp4',
@@ -450,9 +450,9 @@ export const EN_STUDIO_TEXTS = {
   '本次未扣费，可修改描述后重试': 'You were not charged. Edit the description and try again.',
   查看: 'View',
   '图片处理失败，请重试': 'Image processing failed, please try again',
-  '无法读取这张图片，可能格式暂不支持': 'Could not read this image; the format may not be supported',
+  '无法读取这张图片，可能格式暂不支持': 'Couldn’t read this image; the format may not be supported',
   只能发送图片文件: 'Only image files can be sent',
-  '无法读取这张图片，可能已损坏': 'Could not read this image; it may be damaged',
+  '无法读取这张图片，可能已损坏': 'Couldn’t read this image; it may be damaged',
   当前环境不支持图片处理: 'Image processing is not supported on this device',
   '图片处理失败，请换一张试试': 'Image processing failed, please try another one',
   '这张图片压缩后仍超过 4MB，请换一张小一些的':

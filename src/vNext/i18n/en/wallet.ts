@@ -4,7 +4,7 @@ export const EN_WALLET_TEXTS = {
   可用余额: 'Available balance',
   预留中: 'Reserved',
   累计消费: 'Total spent',
-  '什么是「预留中」？': 'What does "Reserved" mean?',
+  '什么是「预留中」？': 'What does “Reserved” mean?',
   '正在生成的回答会先「按最大可能花费」占住一笔钱，生成结束按实际用量结算，多占的部分立刻退回。所以这个数字通常一会儿就归零。':
     'While a reply is being generated, the most it could cost is set aside. When it finishes, you pay only for what was actually used and the rest is returned right away, so this number usually drops back to zero quickly.',
   '更新于 {time}': 'Updated {time}',
@@ -16,7 +16,7 @@ export const EN_WALLET_TEXTS = {
     'Codes start with QC-R- and are 25 characters (case-insensitive)',
   充值码: 'Redeem code',
   兑换: 'Redeem',
-  请输入充值码: 'Please enter a redeem code',
+  请输入充值码: 'Enter a redeem code',
   '兑换成功，余额已到账': 'Code redeemed and credited to your balance',
   已到账: 'Credited',
   '，当前可用余额': ', current available balance',
@@ -57,7 +57,7 @@ export const EN_WALLET_TEXTS = {
   微信内或手机浏览器均可支付: 'Pay in WeChat or a mobile browser',
   跳转支付宝完成付款: 'Opens Alipay to complete your payment',
   '充值到账，余额已更新': 'Top-up credited, balance updated',
-  '订单已关闭，请重新下单': 'This order is closed, please place a new one',
+  '订单已关闭，请重新下单': 'This order is closed. Please place a new one.',
   充值方式: 'Top-up options',
   充值码充值: 'Top up with a redeem code',
   官方渠道: 'Official channel',
@@ -67,7 +67,7 @@ export const EN_WALLET_TEXTS = {
     'Go to the official store, choose an amount, and pay (Alipay recommended on mobile)',
   店铺买码订单已发码: 'Your code from the store is ready',
   '已为你自动取回充值码，点「立即兑换」直接入账本账号。':
-    'We fetched your redeem code for you. Tap "Redeem now" to credit it to this account.',
+    'We fetched your redeem code for you. Tap “Redeem now” to credit it to this account.',
   '复制失败，请手动选中充值码': 'Copy failed, please select the code manually',
   立即兑换: 'Redeem now',
   '已拿到码，不再提示': 'I have the code, dismiss',
@@ -75,7 +75,7 @@ export const EN_WALLET_TEXTS = {
   店铺买码订单: 'Store code purchase',
   有一笔店铺买码订单: 'You have a store code purchase',
   '已付款的话点「刷新」取回充值码；没付款可以忽略，订单会自动关闭。':
-    'If you’ve paid, tap "Refresh" to get your redeem code. If not, you can ignore this; the order will close automatically.',
+    'If you’ve paid, tap “Refresh” to get your redeem code. If not, you can ignore this; the order will close automatically.',
   支付成功后自动发出充值码: 'Your redeem code is issued automatically after payment',
   '回到钱包页兑换，余额立即到账': 'Redeem it on the Wallet page; balance arrives instantly',
   去购买充值码: 'Buy a redeem code',
@@ -93,7 +93,7 @@ export const EN_WALLET_TEXTS = {
   去支付: 'Pay now',
   '有充值码？去兑换': 'Have a code? Redeem it',
   '支付由微信支付、支付宝官方渠道处理，栖川不接触你的银行卡信息。付款后额度通常几秒内到账；若超过 5 分钟未到账，请在「反馈与建议」里带上订单号联系我们。':
-    'Payments are handled by WeChat Pay and Alipay; Qichuan never sees your bank card details. Credit usually arrives within seconds of paying. If it hasn’t arrived after 5 minutes, send us your order number through "Feedback" and we’ll look into it.',
+    'Payments are handled by WeChat Pay and Alipay; Qichuan never sees your bank card details. Credit usually arrives within seconds of paying. If it hasn’t arrived after 5 minutes, send us your order number through “Feedback” and we’ll look into it.',
   '到账 {amount}': 'Get {amount}',
   到账等额: 'Get the same amount',
   等待支付完成: 'Waiting for payment',
@@ -102,7 +102,7 @@ export const EN_WALLET_TEXTS = {
   '浏览器拦住了支付页面，点下面的按钮再打开一次。':
     'Your browser blocked the payment page. Tap the button below to open it again.',
   '这一档的价格已经变了：本单实付 {now}、到账 {credit}，而你点的时候这一档显示的是实付 {before}、到账 {creditBefore}。收银台按 {now} 收款、按 {credit} 到账；不想按新价支付就点「我不充了」，刷新页面后重新下单。':
-    'The price of this option has changed: this order costs {now} for {credit} in credit, but it showed {before} for {creditBefore} when you tapped. You’ll be charged {now} and credited {credit}. If you don’t want to pay the new price, tap "Not now" and refresh the page before ordering again.',
+    'The price of this option has changed: this order costs {now} for {credit} in credit, but it showed {before} for {creditBefore} when you tapped. You’ll be charged {now} and credited {credit}. If you don’t want to pay the new price, tap “Not now” and refresh the page before ordering again.',
   '订单号 {orderNo}': 'Order no. {orderNo}',
   重新打开支付页: 'Reopen payment page',
   复制订单号: 'Copy order number',
@@ -121,7 +121,7 @@ export const EN_WALLET_TEXTS = {
     'This order is still open with the payment provider. If you’ve already paid, you’ll see a notice here when the credit arrives. Before placing a new order, make sure you haven’t paid this one.',
   继续等待: 'Keep waiting',
   '已经等了 5 分钟还没收到到账通知，自动查询先停了。这笔订单在支付平台那边可能仍然能付：去「充值记录」页看它的状态，重新下单前先确认这一笔没付过；若你确实付过却没到账，请带上这一笔的订单号在「反馈与建议」里找我们。':
-    'No payment has been confirmed after 5 minutes, so automatic checking has stopped. This order may still be payable with the payment provider: check its status in "Top-up history" and make sure you haven’t paid it before placing a new one. If you did pay and the credit hasn’t arrived, send us this order number through "Feedback" and we’ll look into it.',
+    'No payment has been confirmed after 5 minutes, so automatic checking has stopped. This order may still be payable with the payment provider: check its status in “Top-up history” and make sure you haven’t paid it before placing a new one. If you did pay and the credit hasn’t arrived, send us this order number through “Feedback” and we’ll look into it.',
   充值成功: 'Top-up successful',
   '当前可用余额 {amount}': 'Current available balance {amount}',
   '到账的只是其中一笔。你还有 {count} 笔订单在支付平台那边仍然可以付款：{orderNos}。不打算再充就别去付它们（付了就是又充一笔）；若你其实已经付过，额度照样会到账。下面还留着这几笔的订单号和入口。':
@@ -139,7 +139,7 @@ export const EN_WALLET_TEXTS = {
     'This payment link may have expired. If it doesn’t open, go back to the top-up page and place a new order.',
   '这笔订单已经不能支付了，请刷新查看最新状态':
     'This order can no longer be paid. Refresh to see its latest status.',
-  '这笔订单没有可用的支付链接，请重新下单': 'This order has no working payment link, please place a new one',
+  '这笔订单没有可用的支付链接，请重新下单': 'This order has no working payment link. Please place a new one.',
   '未记录 Token 用量': 'No token usage recorded',
   用量明细: 'Usage details',
   按模型筛选: 'Filter by model',
@@ -263,11 +263,11 @@ export const EN_WALLET_TEXTS = {
   手填: 'Manual',
   '已刷新，{n} 个源拉取失败': 'Refreshed, {n} source(s) failed to fetch',
   上游余额已刷新: 'Upstream balances refreshed',
-  请填名称: 'Please enter a name',
+  请填名称: 'Enter a name',
   已添加: 'Added',
   上游余额: 'Upstream balances',
   '还没有登记上游账户。点「管理」添加：DeepSeek/Moonshot 官方与 New API 系中转站可自动拉取，其余手填。':
-    'No upstream accounts yet. Tap "Manage" to add one. Balances are fetched automatically for official DeepSeek/Moonshot accounts and resellers that run New API; enter all others manually.',
+    'No upstream accounts yet. Tap “Manage” to add one. Balances are fetched automatically for official DeepSeek/Moonshot accounts and resellers that run New API; enter all others manually.',
   管理上游余额源: 'Manage upstream balances',
   '密钥尾号 {suffix}': 'API key ending {suffix}',
   添加上游账户: 'Add upstream account',
@@ -282,7 +282,7 @@ export const EN_WALLET_TEXTS = {
   '备注（可空）': 'Note (optional)',
   '删除这个上游账户？': 'Delete this upstream account?',
   '「{name}」将从看板移除（不影响任何真实上游配置，仅删除本地登记与密文凭据）。':
-    '"{name}" will be removed from the board. This only deletes the local entry and its encrypted credentials; the actual upstream setup isn’t affected.',
+    '“{name}” will be removed from the board. This only deletes the local entry and its encrypted credentials; the actual upstream setup isn’t affected.',
   返回: 'Back',
   重试: 'Retry',
   加载中: 'Loading',

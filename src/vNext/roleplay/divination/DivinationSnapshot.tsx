@@ -1,5 +1,6 @@
 import type { Divination } from '../../core/api/types'
 import { FourPillarsPanel } from './FourPillarsPanel'
+import './lamplight.css'
 import { MarriageMatchPanel } from './MarriageMatchPanel'
 import { TarotSpreadPanel } from './TarotSpreadPanel'
 

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import type { Conversation, Divination, DivinationKind } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
-import { playedCardId } from '../roleplayCard'
+import { loadRoleplayCard, playedCardId } from '../roleplayCard'
 
 export interface DivinationState {
   /** Null where nothing is divined. */
@@ -58,13 +58,12 @@ function useCardInfo(cardId: string | null): CardInfo | null {
   useEffect(() => {
     if (!cardId) return
     let isCurrent = true
-    api.roleplay
-      .detail(cardId)
-      .catch(() => null)
-      .then(card => {
-        if (!isCurrent) return
-        setInfo({ cardId, kind: card?.divinationKind ?? null, allowedModels: card?.allowedModels ?? [] })
-      })
+    // One request for the card: what it is and what it allows must not become known one after the other.
+    const load = loadRoleplayCard(api, cardId)
+    void Promise.resolve('hit' in load ? load.hit : load.pending).then(card => {
+      if (!isCurrent) return
+      setInfo({ cardId, kind: card?.divinationKind ?? null, allowedModels: card?.allowedModels ?? [] })
+    })
     return () => {
       isCurrent = false
     }

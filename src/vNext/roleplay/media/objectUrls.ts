@@ -1,3 +1,5 @@
+import { createMediaUrl, releaseMediaUrl } from '../../shell/device/mediaUrl'
+
 const OBJECT_URL_CACHE_MAX = 48
 const OBJECT_URL_REVOKE_DELAY_MS = 30_000
 
@@ -74,17 +76,19 @@ function loadObjectUrl(key: string, loadBlob: () => Promise<Blob>): Promise<void
   if (running) return running
   const entry: Entry = { url: null, refs: 0, load: null }
   entries.set(key, entry)
-  entry.load = loadBlob().then(
-    blob => {
-      entry.load = null
-      entry.url = URL.createObjectURL(blob)
-      // A view that left meanwhile never claims it.
-      scheduleRevocation(key, entry)
-    },
-    () => {
-      entries.delete(key)
-    },
-  )
+  entry.load = loadBlob()
+    .then(createMediaUrl)
+    .then(
+      url => {
+        entry.load = null
+        entry.url = url
+        // A view that left meanwhile never claims it.
+        scheduleRevocation(key, entry)
+      },
+      () => {
+        entries.delete(key)
+      },
+    )
   return entry.load
 }
 
@@ -99,6 +103,6 @@ const isIdle = (entry: Entry) => entry.refs === 0 && entry.url !== null
 
 function drop(key: string, entry: Entry): void {
   clearTimeout(entry.revocation)
-  if (entry.url) URL.revokeObjectURL(entry.url)
+  if (entry.url) releaseMediaUrl(entry.url)
   entries.delete(key)
 }

@@ -4,6 +4,7 @@ import { useApi, useSession } from '../../core/contexts'
 import { isApiError } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { playAudioClip, stopAudioClip } from '../../shell/device/audioClip'
+import { createMediaUrl, releaseMediaUrl } from '../../shell/device/mediaUrl'
 import { useToast } from '../../shell/ui'
 
 export type VoicePhase = 'idle' | 'loading' | 'playing'
@@ -39,7 +40,7 @@ export function useReplyVoice(
       const { clip, url } = held.current
       held.current = {}
       if (clip) stopAudioClip(clip)
-      if (url?.startsWith('blob:')) URL.revokeObjectURL(url)
+      if (url) releaseMediaUrl(url)
       setPhase('idle')
     }
     const unsubscribe = store.subscribe(() => {
@@ -97,5 +98,5 @@ async function fetchVoice(
   if (!isCurrent()) return null
   if (audio.url.startsWith('data:')) return audio.url
   const file = await api.roleplay.ttsContent(audio.id)
-  return isCurrent() ? URL.createObjectURL(file) : null
+  return isCurrent() ? createMediaUrl(file) : null
 }

@@ -15,6 +15,7 @@ describe('hiding the state board', () => {
   it.each([
     ['a finished block', `她笑了。\n\n${board}\n`, '她笑了。', '她笑了。'],
     ['a block that has just begun', '她笑了。\n```stateboard', '她笑了。\n```stateboard', '她笑了。'],
+    ['a block that is about to begin', '她笑了。\n```st', '她笑了。\n```st', '她笑了。'],
     ['half a board', '她笑了。\n```stateboard\n{"体', '她笑了。\n```stateboard\n{"体', '她笑了。'],
     ['a block with prose behind it', `${board}\n她笑了。 `, `${board}\n她笑了。`, ''],
     [

@@ -7,8 +7,19 @@ const REST_OF_LINE_PATTERN = /\s*\n/y
  * fence on is hidden; afterwards only a finished block with nothing behind it.
  */
 export function stripStateBoard(reply: string, streaming = false): string {
-  const start = streaming ? reply.indexOf(OPENING_FENCE) : finishedBoardStart(reply)
+  const start = streaming ? openBoardStart(reply) : finishedBoardStart(reply)
   return (start < 0 ? reply : reply.slice(0, start)).trimEnd()
+}
+
+/** Also of a fence that has only begun to arrive, or an empty block of code would flash up. */
+function openBoardStart(reply: string): number {
+  const start = reply.indexOf(OPENING_FENCE)
+  if (start >= 0) return start
+  const lastLine = reply.lastIndexOf('\n') + 1
+  const hasBegun = lastLine < reply.length && OPENING_FENCE.startsWith(reply.slice(lastLine))
+  // After an odd number of fences the next one closes a block.
+  const fences = `\n${reply.slice(0, lastLine)}`.split(`\n${CLOSING_FENCE}`).length - 1
+  return hasBegun && fences % 2 === 0 ? lastLine : -1
 }
 
 function finishedBoardStart(reply: string): number {

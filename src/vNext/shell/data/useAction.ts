@@ -38,6 +38,8 @@ export interface Action<Input> {
 
 const ONLY_TARGET = ''
 
+const isPress = (input: unknown) => typeof input === 'object' && input !== null && 'nativeEvent' in input
+
 /** Something that is done once, however often it is pressed, and that says how it went. */
 export function useAction<Input = void, Result = unknown>(
   options: ActionOptions<Input, Result>,
@@ -100,7 +102,11 @@ export function useAction<Input = void, Result = unknown>(
     [latest, store, keys, toast],
   )
 
-  const run = useCallback((input: Input) => void perform(input), [perform])
+  const run = useCallback(
+    // Given to a button as it is, it gets the press, which is no input.
+    (input: Input) => void perform(isPress(input) ? (undefined as Input) : input),
+    [perform],
+  )
   const clearError = useCallback(() => setError(null), [])
   return { run, busy: busyTarget !== null, busyTarget, error, clearError }
 }

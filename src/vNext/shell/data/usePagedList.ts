@@ -1,6 +1,7 @@
 import { type DependencyList, useCallback, useMemo, useRef, useState } from 'react'
 import type { Page } from '../../core/api/types'
 import { type ApiError, toApiError } from '../../core/errors'
+import { type AsyncResourceState, useAsyncResource } from './useAsyncResource'
 import { useDependencies } from './useDependencies'
 import { useLatest } from './useLatest'
 
@@ -45,7 +46,7 @@ export interface PagedListOptions<T> {
   /** A change of any of them drops the further pages, also those on their way. */
   readonly filters?: DependencyList
   /** When they are dropped besides: never, with each new first page, or as soon as one is being loaded. */
-  readonly resetOn?: 'filters' | 'arrival' | 'load'
+  readonly resetOn?: 'filters' | 'arrival' | 'load' | undefined
 }
 
 interface Further<T> {
@@ -139,6 +140,21 @@ export function usePagedList<T>({
   )
   const foot = footOf(first, further, nextCursor)
   return { items, foot, furtherCount: further.items.length, loadMore, reset, replace, remove }
+}
+
+export interface LoadedPages<T> extends PagedList<T> {
+  readonly first: AsyncResourceState<Page<T>>
+}
+
+/** The usual paged list: one loader for all pages, anew with every change of a filter. */
+export function usePages<T>(
+  load: (cursor?: string) => Promise<Page<T>>,
+  filters: DependencyList,
+  idOf: (item: T) => string,
+  resetOn?: PagedListOptions<T>['resetOn'],
+): LoadedPages<T> {
+  const first = useAsyncResource(() => load(), filters, { keepDataOnError: true })
+  return { ...usePagedList({ first, loadPage: load, idOf, filters, resetOn }), first }
 }
 
 function joinPages<T>(

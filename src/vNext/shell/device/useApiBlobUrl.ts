@@ -2,6 +2,7 @@ import { type DependencyList, useCallback, useEffect, useState } from 'react'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import { useApi } from '../../core/contexts'
 import { imageExtForMime } from './blobs'
+import { createMediaUrl, releaseMediaUrl } from './mediaUrl'
 
 interface BlobSource {
   readonly src: string | null
@@ -32,19 +33,21 @@ export function useApiBlobUrl(
     let isCurrent = true
     let url: string | null = null
     setSource(NOTHING_LOADED)
-    load(api).then(
-      blob => {
-        if (!isCurrent) return
-        url = URL.createObjectURL(blob)
+    const show = async () => {
+      const blob = await load(api)
+      if (!isCurrent) return
+      const made = await createMediaUrl(blob)
+      if (isCurrent) {
+        url = made
         setSource({ src: url, ext: imageExtForMime(blob.type), failed: false })
-      },
-      () => {
-        if (isCurrent) setSource({ ...NOTHING_LOADED, failed: true })
-      },
-    )
+      } else releaseMediaUrl(made)
+    }
+    show().catch(() => {
+      if (isCurrent) setSource({ ...NOTHING_LOADED, failed: true })
+    })
     return () => {
       isCurrent = false
-      if (url) URL.revokeObjectURL(url)
+      if (url) releaseMediaUrl(url)
     }
   }, [api, enabled, attempt, ...deps])
 

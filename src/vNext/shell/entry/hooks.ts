@@ -2,7 +2,7 @@ import { type ClientPlatform, getClientPlatform } from '../../core/device/platfo
 import { APP_BUILD, flushDiagnosticsLog, logDiagnostic } from '../../core/diagnostics/log'
 import { isClaimed } from '../../core/diagnostics/missingPart'
 import { isStaleChunkError, tryAutoRecover } from '../../core/diagnostics/recovery'
-import { redactSecrets } from '../../core/diagnostics/redact'
+import { redactedExcerpt } from '../../core/diagnostics/redact'
 
 const MAX_ARGUMENT_LENGTH = 200
 
@@ -46,7 +46,7 @@ export function installGlobalErrorHooks(): void {
 export function describeArgument(arg: unknown): string {
   if (arg instanceof Error) return arg.message
   if (typeof arg === 'string') return arg
-  return redactSecrets(JSON.stringify(arg)).slice(0, MAX_ARGUMENT_LENGTH)
+  return redactedExcerpt(JSON.stringify(arg), MAX_ARGUMENT_LENGTH)
 }
 
 function messageOf(reason: unknown): string {

@@ -49,7 +49,7 @@ function Kit() {
         <Figures />
         <PageSample />
       </div>
-      <Tile title="usePagedList · useAction · Loaded · DataTable · ListFoot · Dialog">
+      <Tile title="usePages · useAction · PagedTable · DataTable · ListFoot · Dialog">
         <PagedExample />
       </Tile>
     </main>

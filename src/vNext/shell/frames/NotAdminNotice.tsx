@@ -1,7 +1,7 @@
 import { ShieldAlert } from 'lucide-react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { routeHref } from '../routing/route'
 import { buttonClass } from '../ui/buttons'
+import { ReplacingLink } from '../ui/ReplacingLink'
 import '../ui/status.css'
 
 /** Only a signpost: the backend checks the rights of every call. */
@@ -12,9 +12,9 @@ export function NotAdminNotice() {
       <ShieldAlert size={24} className="qc-icon" />
       <h3>{t('当前账号不是管理员')}</h3>
       <p>{t('管理后台仅对管理员开放（权限由服务端校验，此提示仅为引导）')}</p>
-      <a className={buttonClass({ variant: 'ghost' })} href={routeHref('/chat')}>
+      <ReplacingLink className={buttonClass({ variant: 'ghost' })} to="/chat">
         {t('返回聊天')}
-      </a>
+      </ReplacingLink>
     </div>
   )
 }

@@ -1,6 +1,8 @@
 // @vitest-environment jsdom
 import { type ComponentProps, type ReactElement, useEffect } from 'react'
 import { describe, expect, it, vi } from 'vitest'
+import type { RoleplayStatus } from '../../core/api/types'
+import { forgetUserMemory } from '../../core/userMemory'
 import { openTestPart } from '../../testing/openTestPart'
 import { classifyBootError } from './bootErrors'
 import { consoleNavGroups } from './consoleEntries'
@@ -33,6 +35,23 @@ describe('Frame', () => {
     await show(renderIn({ layout: 'card' }))
     expect(find('input')).toHaveProperty('value', 'half a sentence')
     expect(opened).toHaveBeenCalledTimes(1)
+  })
+
+  it('keeps its entries in place while it asks again whether role-play is open', async () => {
+    const navigation = <Frame layout="console">{null}</Frame>
+    const { has, show, replace, until } = await open(navigation)
+    expect(has('角色')).toBe(false)
+    replace({ roleplay: { status: async () => ({ enabled: true, tts: {} }) as RoleplayStatus } })
+    forgetUserMemory()
+    await show(null)
+    await show(navigation)
+    await until(() => has('角色'))
+
+    replace({ roleplay: { status: () => new Promise(() => {}) } })
+    forgetUserMemory()
+    await show(null)
+    await show(navigation)
+    expect(has('角色')).toBe(true)
   })
 
   it('signs out once, however often one confirms', async () => {

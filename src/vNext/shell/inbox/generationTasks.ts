@@ -20,7 +20,13 @@ export interface GenerationTask {
 
 type TaskMap = Map<string, GenerationTask>
 
-const registries = new Map<string, TaskMap>()
+interface Registry {
+  readonly tasks: TaskMap
+  /** What the device held when it was last read or written. */
+  readonly stored: string | null
+}
+
+const registries = new Map<string, Registry>()
 
 /** The users who are looking at the studio of each kind. */
 export const generationWatchers: Record<GenerationKind, string | null> = { image: null, video: null }
@@ -95,8 +101,11 @@ export function matchTasksToResults<Item extends { readonly id: string; readonly
 }
 
 function loadGenerationTasks(userId: string): TaskMap {
-  const tasks = registries.get(userId) ?? readStored(userId)
-  registries.set(userId, tasks)
+  const stored = deviceStorage.get(generationTasksKey(userId))
+  const held = registries.get(userId)
+  // Another tab may have added tasks since, or told of them and removed them.
+  const tasks = held?.stored === stored ? held.tasks : readStored(userId)
+  registries.set(userId, { tasks, stored })
   const oldest = Date.now() - IMAGE_TASK_EXPIRY_MS
   const expired = [...tasks.values()].filter(task => task.kind === 'image' && task.registeredAt <= oldest)
   for (const task of expired) tasks.delete(task.id)
@@ -111,6 +120,7 @@ function persist(userId: string, tasks: TaskMap): void {
   const key = generationTasksKey(userId)
   if (tasks.size === 0) deviceStorage.remove(key)
   else if (acceptsLocalData(userId)) deviceStorage.setJson(key, [...tasks.values()])
+  registries.set(userId, { tasks, stored: deviceStorage.get(key) })
 }
 
 function readTask(stored: unknown): GenerationTask[] {

@@ -7,7 +7,7 @@ it.each([
   ['Mozilla/5.0 (iPhone; CPU iPhone OS 18_0 like Mac OS X)', true, undefined],
   ['Mozilla/5.0 (Macintosh; Intel Mac OS X 15_0)', false, undefined],
 ])('offers the app for %s (stand-alone: %s)', (agent, standalone, platform) => {
-  expect(installTargetFor(agent, standalone)?.platform).toBe(platform)
+  expect(installTargetFor(agent, standalone, true)?.platform).toBe(platform)
 })
 
 it.each([

@@ -9,11 +9,15 @@ export const IOS_GUIDE_PAGE_URL = `${BUILD_SETTINGS.appHost}/ios.html`
 export const ANDROID_DOWNLOAD_PAGE_URL = `${BUILD_SETTINGS.publicHost}/dl`
 
 /** Where a phone's browser gets the app; null where there is none to get, or it is installed already. */
-export function installTargetFor(userAgent: string, isStandalone: boolean): InstallTarget | null {
+export function installTargetFor(
+  userAgent: string,
+  isStandalone: boolean,
+  hasPublicSite = BUILD_SETTINGS.publicHost !== '',
+): InstallTarget | null {
   if (isStandalone) return null
   if (/iphone|ipod|ipad/i.test(userAgent)) return { platform: 'ios', url: IOS_GUIDE_PAGE_URL }
-  if (/android/i.test(userAgent)) return { platform: 'android', url: ANDROID_DOWNLOAD_PAGE_URL }
-  return null
+  const isAndroid = hasPublicSite && /android/i.test(userAgent)
+  return isAndroid ? { platform: 'android', url: ANDROID_DOWNLOAD_PAGE_URL } : null
 }
 
 export const GETAPP_SNOOZE_KEY = 'qc.vnext.getapp.snoozedAt'

@@ -16,6 +16,8 @@ const SCROLL_PAUSE_MS = 700
 const MARGIN_PX = 8
 const GAP_PX = 9
 const RING_PX = 3
+/** Whoever reads about a control of the composer may want to write and send: the bubble covers none of it. */
+const KEPT_CLEAR = '.qc-composer-card'
 
 interface CoachSectionProps {
   readonly section: CoachScript
@@ -158,9 +160,11 @@ function useBubblePlace(
         }
         return false
       }
+      const kept = (anchor.el.closest(KEPT_CLEAR) ?? anchor.el).getBoundingClientRect()
+      const clear = { left: rect.left, width: rect.width, top: kept.top, height: kept.height }
       const size = { width: box.offsetWidth, height: box.offsetHeight }
       const viewport = { width: window.innerWidth, height: window.innerHeight }
-      const spot = placeCoachBubble(rect, size, viewport, anchor.placement, MARGIN_PX, GAP_PX)
+      const spot = placeCoachBubble(clear, size, viewport, anchor.placement, MARGIN_PX, GAP_PX)
       ring.current?.style.setProperty('inset', ringAround(rect))
       box.style.transform = `translate(${Math.round(spot.left)}px, ${Math.round(spot.top)}px)`
       box.style.setProperty('--arrow', `${spot.arrow ?? 0}px`)

@@ -14,6 +14,7 @@ import {
   type PreparedTourStep,
   prepareTourStep,
   TOUR_NEXT_STEP_DELAY_MS,
+  TOUR_PACES,
   TOUR_START,
   TOUR_TICK_MS,
   typeNext,
@@ -157,7 +158,7 @@ function ChoiceButton({ choice, isPicked, onPick }: ChoiceButtonProps) {
 }
 
 function useTourRun(veteran: boolean) {
-  const { t } = useI18n()
+  const { t, lang } = useI18n()
   const isWide = useWideLayout() && !isNativeApp()
   const [isVeteran] = useState(veteran)
   const [layout] = useState(readWorkbenchLayout)
@@ -174,12 +175,13 @@ function useTourRun(veteran: boolean) {
 
   const step = steps[run.step]
   const isTyped = run.shown >= step.total
+  const pace = isReduced ? 'whole' : TOUR_PACES[lang]
 
   useEffect(() => {
     if (isTyped) return
-    const timer = setInterval(() => setRun(now => typeNext(now, step, isReduced)), TOUR_TICK_MS)
+    const timer = setInterval(() => setRun(now => typeNext(now, step, pace)), TOUR_TICK_MS)
     return () => clearInterval(timer)
-  }, [isTyped, step, isReduced])
+  }, [isTyped, step, pace])
 
   useEffect(() => {
     const next = step.auto

@@ -28,22 +28,24 @@ describe('a prepared step', () => {
 
 describe('typing', () => {
   const step = prepareTourStep(THREE_LINES, asWritten)
-  const ticksUntilTyped = (isReduced: boolean) => {
+  const ticksUntilTyped = (pace: number | 'whole') => {
     const shown: number[] = []
     for (let run: TourRun = TOUR_START; run.shown < step.total; shown.push(run.shown))
-      run = typeNext(run, step, isReduced)
+      run = typeNext(run, step, pace)
     return shown
   }
 
   it('pauses for seven ticks at the end of each line but the last', () => {
-    const shown = ticksUntilTyped(false)
+    const shown = ticksUntilTyped(1)
     const ticksAt = (count: number) => shown.filter(value => value === count).length
     expect([ticksAt(4), ticksAt(5), ticksAt(10), ticksAt(15)]).toEqual([1, 8, 8, 1])
     expect(shown).toHaveLength(15 + 14)
+    // Two ticks a line of five: none runs on into the next before its pause.
+    expect(ticksUntilTyped(3)).toHaveLength(6 + 14)
   })
 
   it('shows the step at once under reduced motion, and after a tap', () => {
-    expect(ticksUntilTyped(true)).toEqual([15])
+    expect(ticksUntilTyped('whole')).toEqual([15])
     expect(completeStep({ ...TOUR_START, shown: 5, pause: 3 }, step)).toMatchObject({ shown: 15, pause: 0 })
   })
 

@@ -1,3 +1,4 @@
+import type { Language } from '../../core/i18n/language'
 import type { TourChoice, TourLine, TourStep, TourStepId } from './tourSteps'
 
 export const TOUR_TICK_MS = 18
@@ -51,21 +52,27 @@ export interface TourRun {
 
 export const TOUR_START: TourRun = { past: [], step: 'hello', shown: 0, pause: 0 }
 
-/** One tick of the typewriter. */
-export function typeNext(run: TourRun, step: PreparedTourStep, isReduced: boolean): TourRun {
+/** Characters in one tick. English says the same with more than twice as many as Chinese. */
+export const TOUR_PACES = { zh: 1, en: 3 } as const satisfies Record<Language, number>
+
+/** One tick of the typewriter; at the pace "whole" it shows the step at once. */
+export function typeNext(run: TourRun, step: PreparedTourStep, pace: number | 'whole'): TourRun {
   if (run.shown >= step.total) return run
   if (run.pause > 0) return { ...run, pause: run.pause - 1 }
-  const shown = isReduced ? step.total : run.shown + 1
-  return { ...run, shown, pause: endsInnerLine(step, shown) ? TOUR_LINE_PAUSE_TICKS : 0 }
+  if (pace === 'whole') return { ...run, shown: step.total }
+  const lineEnd = endOfLineAfter(step, run.shown)
+  const shown = Math.min(run.shown + pace, lineEnd)
+  return { ...run, shown, pause: shown === lineEnd && shown < step.total ? TOUR_LINE_PAUSE_TICKS : 0 }
 }
 
-function endsInnerLine(step: PreparedTourStep, shown: number): boolean {
+/** Where the line ends that the next character belongs to. */
+function endOfLineAfter(step: PreparedTourStep, shown: number): number {
   let end = 0
   for (const { chars } of step.lines) {
     end += chars
-    if (end >= shown) break
+    if (end > shown) break
   }
-  return end === shown && shown < step.total
+  return end
 }
 
 export function completeStep(run: TourRun, step: PreparedTourStep): TourRun {

@@ -100,8 +100,8 @@ function createStore(): SessionStore {
   return isNative ? createNativeSessionStore() : createWebSessionStore()
 }
 
-function bootFailure(boot: BootState): { error?: string; kind?: 'network' } {
-  if (boot.phase === 'blocked') return { error: boot.message, kind: 'network' }
+function bootFailure(boot: BootState): { error?: string; kind?: 'network' | 'storage' } {
+  if (boot.phase === 'blocked') return { error: boot.message, kind: boot.cause }
   return boot.phase === 'failed' ? { error: boot.message } : {}
 }
 

@@ -17,9 +17,9 @@ function start(store: SessionStore, me: () => Promise<unknown>) {
 
 it.each<[string, ApiErrorInput | TypeError, string, boolean]>([
   ['refused', { code: 'SESSION_EXPIRED', message: '登录已过期', status: 401 }, 'ready', true],
-  ['forbidden', { code: 'FORBIDDEN', message: '', status: 403 }, 'ready', true],
-  ['answered by a hotel’s sign-in page', { code: 'UNKNOWN', message: 'Unexpected token <' }, 'ready', false],
+  ['refused by a firewall', { code: 'FORBIDDEN', message: '', status: 403 }, 'blocked', false],
   ['unreachable', new TypeError('Failed to fetch'), 'blocked', false],
+  ['without storage', { code: 'DEVICE_STORAGE_BLOCKED', message: '' }, 'blocked', false],
   ['down', { code: 'SERVER_ERROR', message: '', status: 503, retryable: true }, 'blocked', false],
 ])('starts when the restore is %s', async (_, failure, phase, wipes) => {
   const thrown = failure instanceof Error ? failure : createApiError(failure)

@@ -7,8 +7,8 @@ import type { SessionStore } from '../../core/session/types'
 export type BootState =
   | { readonly phase: 'starting' }
   | { readonly phase: 'ready'; readonly api: QichuanApi }
-  /** The backend could not be reached, so nobody knows whether the user is signed in. */
-  | { readonly phase: 'blocked'; readonly message: string }
+  /** The backend could not be asked, so nobody knows whether the user is signed in. */
+  | { readonly phase: 'blocked'; readonly message: string; readonly cause: 'network' | 'storage' }
   | { readonly phase: 'failed'; readonly message: string }
 
 export type RestoreVerdict = 'signed-out' | 'blocked'
@@ -37,17 +37,20 @@ export async function bootClient({
       // A cached user sees the page at once; the answer only refreshes the profile.
       if (cachedUser) return { phase: 'ready', api }
       const failure = await restore
-      if (failure && classifyRestoreFailure(failure) === 'blocked') {
-        return { phase: 'blocked', message: failure.message || 'restore blocked' }
+      if (failure && !store.getUser()) {
+        if (classifyRestoreFailure(failure) === 'blocked') {
+          const cause = failure.code === API_ERROR_CODES.STORAGE_BLOCKED ? 'storage' : 'network'
+          return { phase: 'blocked', message: failure.message || 'restore blocked', cause }
+        }
+        if (isSessionGone(failure)) wipeAllLocalData()
       }
-      if (failure && isRefusal(failure) && !store.getUser()) wipeAllLocalData()
     }
     return { phase: 'ready', api }
   } catch (error) {
     const message = error instanceof Error ? error.message : String(error)
     // The client itself comes over the network.
     const isOffline = isStaleChunkError(error) && !(await isPageServed())
-    return { phase: isOffline ? 'blocked' : 'failed', message }
+    return isOffline ? { phase: 'blocked', message, cause: 'network' } : { phase: 'failed', message }
   }
 }
 
@@ -65,12 +68,10 @@ async function restoreSession(api: QichuanApi, store: SessionStore): Promise<Api
 export function classifyRestoreFailure(failure: unknown): RestoreVerdict {
   const error = toApiError(failure)
   if (isSessionGone(error)) return 'signed-out'
-  const outage = error.code === API_ERROR_CODES.NETWORK || error.retryable || (error.status ?? 0) >= 500
-  return outage ? 'blocked' : 'signed-out'
+  const couldNotAsk = error.code === API_ERROR_CODES.STORAGE_BLOCKED || error.retryable
+  // The backend tells whoever has no session to sign in. Another refusal is that of a firewall or a hotel.
+  return couldNotAsk || error.status !== undefined ? 'blocked' : 'signed-out'
 }
 
 const isSessionGone = ({ code, status }: ApiError) =>
   code === API_ERROR_CODES.SESSION_EXPIRED || code === API_ERROR_CODES.UNAUTHORIZED || status === 401
-
-// A hotel's sign-in page answers 200 with HTML: that is no refusal, and must not cost the user's data.
-const isRefusal = (error: ApiError) => isSessionGone(error) || error.status !== undefined

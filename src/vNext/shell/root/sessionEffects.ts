@@ -1,9 +1,10 @@
 import { useEffect, useLayoutEffect, useRef } from 'react'
 import type { User } from '../../core/api/types'
-import { detectSessionExpiry, markSessionSeen } from '../../core/flags/sessionMarks'
+import { detectSessionExpiry, markSessionSeen, wasSignedOutByUser } from '../../core/flags/sessionMarks'
 import { getApiLineManager } from '../../core/lines'
-import { makeUserSwitchGuard } from '../../core/storage/wipe'
+import { makeUserSwitchGuard, wipeTabData } from '../../core/storage/wipe'
 import { onAppResume } from '../device/appLifecycle'
+import { leaveSignIn } from '../routing/leaveSignIn'
 import { isProtectedPath, replaceHash, signInHref } from '../routing/route'
 
 /** Removes the local data of a user who has left, by a sign-out or a change of account. */
@@ -12,6 +13,14 @@ export function useUserSwitchWipe(userId: string | null): void {
   // Before the screens' own effects: they find the caches of a returning user open.
   useLayoutEffect(() => {
     guard.current(userId)
+  }, [userId])
+
+  const shown = useRef(userId)
+  // After the screens' own clean-up, which may still put a draft away.
+  useEffect(() => {
+    const left = shown.current
+    shown.current = userId
+    if (left !== null && left !== userId && wasSignedOutByUser()) wipeTabData(left)
   }, [userId])
 }
 
@@ -23,9 +32,16 @@ interface SignInRedirectInput {
 
 export function useSignInRedirect({ booted, user, path }: SignInRedirectInput): void {
   const signedIn = user !== null
+  const wasSignedOut = useRef(false)
   useEffect(() => {
+    if (!signedIn) wasSignedOut.current = true
     if (!booted) return
     markSessionSeen(signedIn)
+    if (signedIn && wasSignedOut.current) {
+      wasSignedOut.current = false
+      // Another tab may have signed in while this one showed the form.
+      leaveSignIn()
+    }
     if (signedIn || !isProtectedPath(path)) return
     replaceHash(signInHref('/login', path, detectSessionExpiry()))
   }, [booted, signedIn, path])

@@ -85,14 +85,27 @@ export function paintTheme(theme: ResolvedTheme): void {
 /** Fades from the page as it is to the page after `update`, where the browser can and the user likes motion. */
 export function withViewTransition(update: () => unknown): void {
   if (!document.startViewTransition || prefersReducedMotion()) {
-    update()
+    changeAtOnce(update)
     return
   }
   // The browser takes its picture when the callback returns: React must have drawn by then.
-  const transition = document.startViewTransition(() => flushSync(update) as Promise<void> | undefined)
+  const transition = document.startViewTransition(() => changeAtOnce(update) as Promise<void> | undefined)
   transition.ready.catch(() => {
     // Skipped, for instance in a hidden tab; the update has run all the same.
   })
+}
+
+/** Every part of the page takes its new colours in the same moment; on their own, buttons and rows would lag. */
+function changeAtOnce<T>(update: () => T): T {
+  const root = document.documentElement
+  root.classList.add('is-repainted')
+  try {
+    return flushSync(update)
+  } finally {
+    // Reading a size makes the browser settle the new styles while nothing may move.
+    void root.offsetWidth
+    root.classList.remove('is-repainted')
+  }
 }
 
 function resolveTheme(mode: ThemeMode, isSystemDark: boolean): ResolvedTheme {
@@ -113,6 +126,7 @@ const systemPrefersDark = (): boolean => systemThemeQuery()?.matches ?? false
 
 function watchSystemTheme(onChange: () => void): () => void {
   const query = systemThemeQuery()
-  query?.addEventListener('change', onChange)
-  return () => query?.removeEventListener('change', onChange)
+  const follow = () => changeAtOnce(onChange)
+  query?.addEventListener('change', follow)
+  return () => query?.removeEventListener('change', follow)
 }

@@ -12,7 +12,7 @@ interface LoadedProps<T> {
   /** In the shape of the content, while there is none. */
   readonly skeleton?: ReactNode
   /** What a user sees who may not see it; without it, the backend's refusal as any other failure. */
-  readonly refused?: (error: ApiError) => ReactNode
+  readonly refused?: ((error: ApiError) => ReactNode) | undefined
   /** Above the cause of a failed first load. Shown as it is. */
   readonly errorTitle?: string
   /** Over data that could not be renewed. Shown as it is. */

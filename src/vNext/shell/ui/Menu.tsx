@@ -1,6 +1,7 @@
 import { type KeyboardEvent, type ReactNode, type RefObject, useEffect, useRef } from 'react'
 import { classes } from './classes'
 import './menu.css'
+import { menuRows, moveInMenu } from './menuKeys'
 import { usePopover } from './usePopover'
 
 export interface MenuItem {
@@ -44,18 +45,8 @@ function OpenMenu({ onClose, anchor, label, titled, items, align }: MenuProps) {
   }, [anchor])
 
   const onKeyDown = (event: KeyboardEvent) => {
-    if (event.key === 'Tab') return onClose()
-    const rows = menuRows(popup.current)
-    const index = rows.findIndex(element => element.matches(':focus'))
-    const target = {
-      ArrowDown: rows[(index + 1) % rows.length],
-      ArrowUp: rows.at(index > 0 ? index - 1 : -1),
-      Home: rows[0],
-      End: rows.at(-1),
-    }[event.key]
-    if (!target) return
-    event.preventDefault()
-    target.focus()
+    if (event.key === 'Tab') onClose()
+    else moveInMenu(event, popup.current)
   }
 
   return (
@@ -82,8 +73,4 @@ function OpenMenu({ onClose, anchor, label, titled, items, align }: MenuProps) {
       ))}
     </div>
   )
-}
-
-function menuRows(menu: HTMLElement | null): HTMLButtonElement[] {
-  return [...(menu?.querySelectorAll<HTMLButtonElement>('button:not(:disabled)') ?? [])]
 }

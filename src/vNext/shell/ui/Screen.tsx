@@ -1,8 +1,8 @@
 import { ChevronLeft } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { routeHref } from '../routing/route'
 import { classes } from './classes'
+import { ReplacingLink } from './ReplacingLink'
 import './screen.css'
 
 interface ScreenProps {
@@ -48,24 +48,28 @@ interface PageHeaderProps {
   readonly from?: string | null
   /** A text key. */
   readonly backLabel?: string
+  /** Runs as the back link is pressed. */
+  readonly onBack?: () => void
   readonly actions?: ReactNode
 }
 
-export function PageHeader({ title, back, from, backLabel = '返回', actions }: PageHeaderProps) {
+export function PageHeader({ title, back, from, backLabel = '返回', onBack, actions }: PageHeaderProps) {
   const { t } = useI18n()
   return (
     <header className="qc-head">
       {back === undefined ? (
         <span />
       ) : (
-        <a
+        <ReplacingLink
           className="qc-iconbtn"
-          href={routeHref(back, { from })}
+          to={back}
+          params={{ from }}
           aria-label={t(backLabel)}
           title={t(backLabel)}
+          onClick={onBack}
         >
           <ChevronLeft size={22} className="qc-icon" />
-        </a>
+        </ReplacingLink>
       )}
       <h1 className="qc-head-title">{title}</h1>
       <div className="qc-head-actions">{actions}</div>

@@ -1,5 +1,5 @@
 import { useId } from 'react'
-import { MARK_STROKES } from './markStrokes'
+import { MARK_STROKES, SMALL_MARK_STROKES } from './markStrokes'
 import './marks.css'
 
 export { SplashScreen } from './SplashScreen'
@@ -11,12 +11,6 @@ const BRAND_COLORS = {
   gold: '#BC9A5C',
   goldLight: '#D0B276',
 } as const
-
-/** Fewer and thicker strokes, which stay readable when small. */
-const SMALL_MARK_STROKES = [
-  'M 360 286 L 652 286',
-  'M 761 559 A 260 260 0 0 1 506 868 A 224 224 0 0 1 292 610 A 184 184 0 0 1 506 435 A 147 147 0 0 1 646 610 A 115 115 0 0 1 506 720',
-] as const
 
 const SMALL_LOGO_MAX_PX = 32
 

@@ -7,11 +7,8 @@ export const INSTALL_HELP_URL = `${OFFICIAL_DOWNLOAD_ORIGIN}/install.html`
 export const FAST_MIRROR_DOWNLOAD_URL = `${BUILD_SETTINGS.mirrorHost}/dl`
 
 const APPLE_BETA_HOST = 'beta.itunes.apple.com'
-export const APPLE_UPDATE_HOSTS: readonly string[] = [
-  'testflight.apple.com',
-  'apps.apple.com',
-  APPLE_BETA_HOST,
-]
+const APP_STORE_HOST = 'apps.apple.com'
+const OWN_INVITATION = `https://testflight.apple.com/join/${BUILD_SETTINGS.testFlightCode}`
 
 /** A package on the public web host itself: nothing in the address can lead the download elsewhere. */
 export function isOfficialApkUrl(address: string): boolean {
@@ -25,9 +22,14 @@ export function isOfficialApkUrl(address: string): boolean {
   )
 }
 
+/**
+ * Nothing signs what a manifest says to iPhones, and anybody may invite to a test: only the operator's own
+ * invitation counts, or a page of the App Store, whose apps are reviewed.
+ */
 export function isAllowedAppleUrl(address: string): boolean {
   const url = parseUrl(address)
-  return url?.protocol === 'https:' && APPLE_UPDATE_HOSTS.includes(url.host)
+  if (url?.protocol === 'https:' && url.host === APP_STORE_HOST) return true
+  return BUILD_SETTINGS.testFlightCode !== '' && url?.href === OWN_INVITATION
 }
 
 export const isAppleAppId = (id: unknown): id is string => typeof id === 'string' && /^\d{6,12}$/.test(id)

@@ -9,6 +9,7 @@ vi.mock('../../core/settings', () => ({
     publicHost: 'https://qichuan.test',
     mirrorHost: '',
     updatePublicKey: '',
+    testFlightCode: 'own',
     apiMode: 'live',
   },
 }))
@@ -79,7 +80,7 @@ describe('manifest', () => {
     const ios = {
       versionCode: '1.2',
       versionName: ' 1.2 ',
-      url: 'https://testflight.apple.com/join/x',
+      url: 'https://testflight.apple.com/join/own',
       appId: 1234567,
     }
     const info = parseUpdateManifest(manifest({}, ios))
@@ -89,7 +90,9 @@ describe('manifest', () => {
       apk: ios.url,
       appId: '1234567',
     })
-    expect(parseIosUpdateBlock({ ...ios, url: 'https://evil.test' })).toBeUndefined()
+    for (const url of ['https://evil.test', 'https://testflight.apple.com/join/other']) {
+      expect(parseIosUpdateBlock({ ...ios, url })).toBeUndefined()
+    }
     expect(selectPlatformUpdate(parseUpdateManifest(manifest()), true)).toBeNull()
   })
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { ledgerTypeInfo } from './ledgerTypes'
+import { ledgerTypeInfo } from '../money/ledger/ledgerTypes'
 import { canRepayOrder, orderStatusText, rechargeOrderErrorInfo } from './orders'
 
 it.each([

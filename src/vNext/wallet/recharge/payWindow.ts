@@ -1,3 +1,4 @@
+import { isNativeApp } from '../../core/device/platform'
 import { type BrowserOpen, shellBrowserOpen } from './payBrowser'
 
 export interface PayWindowOpeners {
@@ -58,6 +59,23 @@ export function openPayUrl(
     }
   }
   return openTab(url, openers) !== null
+}
+
+/**
+ * Asks for a payment page and shows it, in a window that opens at once: call it inside the press. The window
+ * goes again when there is no page to show.
+ */
+export async function askForPayPage<Answer extends { readonly payUrl: string }>(
+  ask: () => Promise<Answer>,
+): Promise<Answer & { readonly opened: boolean }> {
+  const payWindow = isNativeApp() ? null : openBlankPayWindow()
+  try {
+    const answer = await ask()
+    return { ...answer, opened: openPayUrl(answer.payUrl, payWindow) }
+  } catch (error) {
+    closeWindow(payWindow)
+    throw error
+  }
 }
 
 const isWebAddress = (url: string): boolean =>

@@ -32,7 +32,7 @@ export function JobDialog({ desk, draft, onClose }: JobDialogProps) {
   const [shown, setShown] = useState(draft)
   if (draft !== shown) {
     setShown(draft)
-    if (draft) setInstruction(draft.source.instruction)
+    if (draft) setInstruction(desk.wishFor({ ...draft, msgId: answerKey(draft.answer) }))
   }
   const { title, hint } = MODES[draft?.mode ?? 'inplace']
 

@@ -89,6 +89,8 @@ it('sends the same key again after a lost answer, and another one after a refusa
   for (let press = 0; press < 3; press += 1) {
     desk.start(order)
     await settle()
+    // What was typed waits in the dialog until a job was accepted.
+    expect(desk.wishFor(order)).toBe(press < 2 ? order.instruction : order.source.instruction)
   }
   const [first, second, third] = docs.createJob.mock.calls.map(call => (call as unknown[])[1])
   expect(second).toBe(first)

@@ -3,7 +3,7 @@ import type { QichuanApi } from '../../../core/api/QichuanApi'
 import type { ChatItem, DocJobInput, DocJobMode } from '../../../core/api/types'
 import { toApiError } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
-import { type IdempotentSubmission, reuseIdempotentAction } from '../../../core/idempotency'
+import { reuseIdempotentAction } from '../../../core/idempotency'
 import { saveOrShareFile } from '../../../shell/device/saveOrShareFile'
 import { type SaveOutcome, saveErrorToast } from '../../../shell/device/saveOutcome'
 import type { ShowToast } from '../../../shell/ui'
@@ -16,6 +16,7 @@ import {
   type SavedSource,
   writeDocJobMarker,
 } from './docJobMarker'
+import { createDocOrders } from './docOrders'
 import { type DocExportKind, type DocSource, splitFileName } from './docSource'
 
 const POLL_MS = 1500
@@ -70,6 +71,8 @@ export interface DocDesk {
   exportAnswer(kind: ExportKind, title: string, markdown: string): Promise<boolean>
   /** Saves an answer as a file of the kind that its question came with. */
   saveLikeSource(source: DocSource, markdown: string): Promise<void>
+  /** What was asked for and not accepted, else the question that came with the document. */
+  wishFor(order: Pick<DocOrder, 'msgId' | 'mode' | 'source'>): string
   /** False where the dialog has to stay open. */
   start(order: DocOrder): boolean
   saveAgain(): Promise<void>
@@ -95,7 +98,16 @@ const EXPORTERS = {
 
 const messageOf = (error: unknown): string => (error instanceof Error ? error.message : '')
 
-export function createDocDesk({ api, toast, wait, isHidden }: DocDeskTools): DocDesk {
+const wishKey = ({ msgId, mode }: Pick<DocOrder, 'msgId' | 'mode'>): string => `${mode} ${msgId}`
+
+/** One tab after the other, where the browser lets them wait for each other. */
+const inTurn = (name: string, work: () => Promise<void>): Promise<void> =>
+  globalThis.navigator?.locks?.request(name, work) ?? work()
+
+export function createDocDesk(
+  { api, toast, wait, isHidden }: DocDeskTools,
+  orders = createDocOrders(),
+): DocDesk {
   const store = createStore<DocDeskState>(() => ({
     job: null,
     pendingResult: null,
@@ -106,7 +118,6 @@ export function createDocDesk({ api, toast, wait, isHidden }: DocDeskTools): Doc
   let userId: string | null = null
   /** Another one with every change of user: what began before ends without a word. */
   let visit: object | null = null
-  let submission: IdempotentSubmission<DocJobInput> | null = null
 
   const removeMarker = () => {
     if (userId) removeDocJobMarker(userId)
@@ -182,6 +193,9 @@ export function createDocDesk({ api, toast, wait, isHidden }: DocDeskTools): Doc
 
   async function followJob({ msgId, jobId, mode, source }: Omit<DocJobMarker, 'userId'>): Promise<void> {
     const started = visit
+    const owner = userId
+    const isMarked = () => owner !== null && readDocJobMarker(owner)?.jobId === jobId
+    const wasMarked = isMarked()
     const end = (text?: string) => {
       if (text !== undefined) removeMarker()
       set({ job: null })
@@ -205,10 +219,14 @@ export function createDocDesk({ api, toast, wait, isHidden }: DocDeskTools): Doc
           return end(errorMessage || translate('文档任务失败，请稍后重试'))
         }
         set({ job: { msgId, mode, phase: 'saving', ...progress } })
-        await deliver(
-          { msgId, resultFileId, resultName, mode, source },
-          '修改已完成，但文件保存失败；点回答下方「重新下载修改后的文件」再试（不会重复收费）',
-        )
+        await inTurn(`qc.doc.${jobId}`, async () => {
+          // Another tab that followed the same job has saved it.
+          if (wasMarked && !isMarked()) return
+          await deliver(
+            { msgId, resultFileId, resultName, mode, source },
+            '修改已完成，但文件保存失败；点回答下方「重新下载修改后的文件」再试（不会重复收费）',
+          )
+        })
         if (started === visit) end()
         return
       } catch (thrown) {
@@ -232,6 +250,7 @@ export function createDocDesk({ api, toast, wait, isHidden }: DocDeskTools): Doc
       return false
     }
     const input = { fileId: source.docFileId, mode, instruction: wish, model, ...(group && { group }) }
+    orders.wishes.set(wishKey({ msgId, mode }), instruction)
     set({ job: { msgId, mode, phase: 'starting', done: 0, total: 0 } })
     void createJob(input, { msgId, mode, source: { name: source.name, exportKind: source.exportKind } })
     return true
@@ -240,11 +259,12 @@ export function createDocDesk({ api, toast, wait, isHidden }: DocDeskTools): Doc
   async function createJob(input: DocJobInput, order: Omit<DocJobMarker, 'userId' | 'jobId'>): Promise<void> {
     const started = visit
     const owner = userId
-    const kept = reuseIdempotentAction(submission, 'doc-job', JSON.stringify(input), () => input)
-    submission = kept
+    const kept = reuseIdempotentAction(orders.submission, 'doc-job', JSON.stringify(input), () => input)
+    orders.submission = kept
     try {
       const { job } = await api.docs.createJob(kept.input, kept.action.key)
-      submission = null
+      orders.submission = null
+      orders.wishes.delete(wishKey(order))
       const marker = { ...order, jobId: job.id }
       // Written even when the page has gone on: the next visit brings the paid result home.
       if (owner) writeDocJobMarker({ userId: owner, ...marker })
@@ -257,7 +277,7 @@ export function createDocDesk({ api, toast, wait, isHidden }: DocDeskTools): Doc
     } catch (thrown) {
       const { status, code, message } = toApiError(thrown)
       // Without an answer the job may exist: the same key asks for it, not for another.
-      if (status !== undefined) submission = null
+      if (status !== undefined) orders.submission = null
       if (started !== visit) return
       set({ job: null })
       if (code === 'INSUFFICIENT_BALANCE') {
@@ -271,10 +291,13 @@ export function createDocDesk({ api, toast, wait, isHidden }: DocDeskTools): Doc
   return {
     store,
     open(nextUserId) {
+      if (userId !== null && userId !== nextUserId) {
+        orders.wishes.clear()
+        orders.submission = null
+      }
       userId = nextUserId
       const opened = {}
       visit = opened
-      submission = null
       set({ job: null, pendingResult: null, balanceText: null })
       const marker = userId && readDocJobMarker(userId)
       if (marker) {
@@ -287,6 +310,7 @@ export function createDocDesk({ api, toast, wait, isHidden }: DocDeskTools): Doc
     },
     exportAnswer,
     saveLikeSource,
+    wishFor: order => orders.wishes.get(wishKey(order)) ?? order.source.instruction,
     start,
     async saveAgain() {
       const { pendingResult } = held()

@@ -5,6 +5,7 @@ import { waitMs } from '../../../shell/device/timing'
 import { isPageHidden } from '../../../shell/inbox'
 import { useToast } from '../../../shell/ui'
 import { createDocDesk, type DocDesk, type DocDeskState } from './docDesk'
+import { docOrders } from './docOrders'
 import type { JobDraft } from './docSource'
 import { JobDialog } from './JobDialog'
 
@@ -22,7 +23,7 @@ export function DocDeskProvider({ children }: { readonly children: ReactNode }) 
   const userId = useSession().user?.id ?? null
   const [draft, propose] = useState<JobDraft | null>(null)
   const [value] = useState(() => ({
-    desk: createDocDesk({ api, toast, wait: waitMs, isHidden: isPageHidden }),
+    desk: createDocDesk({ api, toast, wait: waitMs, isHidden: isPageHidden }, docOrders),
     propose,
   }))
   useEffect(() => value.desk.open(userId), [value, userId])

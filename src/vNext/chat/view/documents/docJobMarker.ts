@@ -1,4 +1,5 @@
 import type { DocJobMode } from '../../../core/api/types'
+import { acceptsLocalData } from '../../../core/storage/caches'
 import { docJobKey } from '../../../core/storage/keys'
 import { deviceStorage } from '../../../core/storage/safe'
 import type { DocSource } from './docSource'
@@ -14,8 +15,10 @@ export interface DocJobMarker {
   readonly source: SavedSource
 }
 
-export const writeDocJobMarker = (marker: DocJobMarker): void =>
-  void deviceStorage.setJson(docJobKey(marker.userId), marker)
+export function writeDocJobMarker(marker: DocJobMarker): void {
+  // A job that is still running as its user signs out would bring the file's name back to the device.
+  if (acceptsLocalData(marker.userId)) deviceStorage.setJson(docJobKey(marker.userId), marker)
+}
 
 export const removeDocJobMarker = (userId: string): void => void deviceStorage.remove(docJobKey(userId))
 

@@ -1,5 +1,5 @@
 import { Lightbulb } from 'lucide-react'
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { useSession } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { Button } from '../../../shell/ui'
@@ -10,6 +10,7 @@ import { useChat, useChatActions } from '../../state/chatState'
 import { useConversationNavigation } from '../useConversationNavigation'
 import {
   dueNudge,
+  isNudgeTrue,
   LONG_PASTE_CHARS,
   markNudgeShown,
   NUDGE_ACTION_LABELS,
@@ -30,14 +31,10 @@ export function NudgeBanner() {
 
 function UserNudge({ userId }: { readonly userId: string }) {
   const { t } = useI18n()
-  const [nudge, setNudge] = useNudge(userId)
+  const { nudge, dismiss } = useNudge(userId)
   const act = useNudgeActions()
   if (!nudge) return null
   const { text, action } = { action: undefined, ...NUDGES[nudge.kind] }
-  const dismiss = () => {
-    markNudgeShown(userId, nudge.kind, nudge.scope)
-    setNudge(null)
-  }
   return (
     <div className="qc-chat-tip" role="status">
       <Lightbulb size={16} className="qc-icon" />
@@ -60,25 +57,54 @@ function UserNudge({ userId }: { readonly userId: string }) {
   )
 }
 
-function useNudge(userId: string): readonly [Nudge | null, (nudge: Nudge | null) => void] {
+function useNudge(userId: string) {
   const [nudge, setNudge] = useState<Nudge | null>(null)
   const { tokens, window } = useContextEstimate()
   const conversationId = useChat(state => state.conversation?.id ?? null)
   const lastActivity = useChat(state => state.items.at(-1)?.createdAt ?? '')
+  const hasOwnEffort = useChat(state => state.settings.reasoningEffort !== 'default')
+  const forcesSearch = useComposerState(state => state.webSearch === 'on')
   const isLongDraft = useComposerState(state => state.draft.length > LONG_PASTE_CHARS)
-  const effortStreak = useComposerState(state => state.effortStreak)
-  const searchStreak = useComposerState(state => state.searchStreak)
+  const sends = useComposerState(state => state.sends)
+  const composer = useComposer()
+  /** The sends that had been looked at, and those after which the user wanted no more advice. */
+  const seenSends = useRef(sends)
+  const quietSends = useRef<number>(null)
 
   useEffect(() => {
-    if (nudge) return
-    const isNew = ({ kind, scope }: Nudge) => !wasNudgeShown(userId, kind, scope)
+    const hasSent = seenSends.current !== sends
+    seenSends.current = sends
     const lastActivityMs = Date.parse(lastActivity)
-    const moment = { conversationId, tokens, window, lastActivityMs, now: Date.now(), isLongDraft }
-    const next = dueNudge(moment, isNew) ?? nudgeAfterSend(effortStreak, searchStreak, isNew)
-    if (next) setNudge(next)
-  }, [userId, nudge, conversationId, tokens, window, lastActivity, isLongDraft, effortStreak, searchStreak])
+    const conversation = { conversationId, tokens, window, lastActivityMs, now: Date.now() }
+    const moment = { ...conversation, isLongDraft, hasOwnEffort, forcesSearch }
+    if (nudge && isNudgeTrue(nudge, moment)) return
+    const isNew = ({ kind, scope }: Nudge) => !wasNudgeShown(userId, kind, scope)
+    const { effortStreak, searchStreak } = composer.store.getState()
+    const next =
+      quietSends.current === sends
+        ? null
+        : (dueNudge(moment, isNew) ?? (hasSent ? nudgeAfterSend(effortStreak, searchStreak, isNew) : null))
+    setNudge(next)
+  }, [
+    userId,
+    nudge,
+    conversationId,
+    tokens,
+    window,
+    lastActivity,
+    isLongDraft,
+    hasOwnEffort,
+    forcesSearch,
+    sends,
+    composer,
+  ])
 
-  return [nudge, setNudge]
+  const dismiss = () => {
+    if (nudge) markNudgeShown(userId, nudge.kind, nudge.scope)
+    quietSends.current = sends
+    setNudge(null)
+  }
+  return { nudge, dismiss }
 }
 
 function useNudgeActions(): Readonly<Record<NudgeAction, () => void>> {

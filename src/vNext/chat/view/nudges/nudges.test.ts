@@ -11,6 +11,8 @@ const moment = {
   lastActivityMs: now,
   now,
   isLongDraft: false,
+  hasOwnEffort: false,
+  forcesSearch: false,
 }
 const always = () => true
 

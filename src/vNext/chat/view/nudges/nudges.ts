@@ -75,23 +75,44 @@ export interface NudgeMoment {
   readonly lastActivityMs: number
   readonly now: number
   readonly isLongDraft: boolean
+  /** What is chosen for the next message: a thinking effort of the user's own, a forced web search. */
+  readonly hasOwnEffort: boolean
+  readonly forcesSearch: boolean
 }
+
+const hasLevel =
+  (wanted: string) =>
+  ({ conversationId, tokens, window }: NudgeMoment): boolean =>
+    conversationId !== null && contextWarningLevel(tokens, window) === wanted
+
+/** Whether what a nudge says is true. */
+const IS_TRUE = {
+  'new-chat-long': hasLevel('long'),
+  'new-chat-heavy': hasLevel('heavy'),
+  'new-chat-limit': hasLevel('limit'),
+  stale: ({ conversationId, lastActivityMs, now, tokens }) =>
+    conversationId !== null && isStaleConversation(lastActivityMs, now, tokens),
+  effort: moment => moment.hasOwnEffort,
+  search: moment => moment.forcesSearch,
+  'long-paste': moment => moment.isLongDraft,
+} as const satisfies Record<NudgeKind, (moment: NudgeMoment) => boolean>
+
+export const isNudgeTrue = ({ kind }: Nudge, moment: NudgeMoment): boolean => IS_TRUE[kind](moment)
 
 const dayOf = (now: number): string => new Date(now).toISOString().slice(0, 10)
 
 /** What the conversation and the draft give reason to say; the last reason wins. */
 export function dueNudge(moment: NudgeMoment, isNew: (nudge: Nudge) => boolean): Nudge | null {
-  const { conversationId, tokens, window, lastActivityMs, now, isLongDraft } = moment
-  const due: Nudge[] = []
-  if (conversationId) {
-    const level = contextWarningLevel(tokens, window)
-    if (level) due.push({ kind: `new-chat-${level}`, scope: conversationId })
-    if (isStaleConversation(lastActivityMs, now, tokens)) {
-      due.push({ kind: 'stale', scope: `${conversationId}.${dayOf(now)}` })
-    }
-  }
-  if (isLongDraft) due.push({ kind: 'long-paste', scope: ONCE })
-  return due.findLast(isNew) ?? null
+  const { conversationId, now } = moment
+  const scope = conversationId ?? ''
+  const reasons: readonly Nudge[] = [
+    { kind: 'new-chat-long', scope },
+    { kind: 'new-chat-heavy', scope },
+    { kind: 'new-chat-limit', scope },
+    { kind: 'stale', scope: `${scope}.${dayOf(now)}` },
+    { kind: 'long-paste', scope: ONCE },
+  ]
+  return reasons.findLast(nudge => isNudgeTrue(nudge, moment) && isNew(nudge)) ?? null
 }
 
 /** What a send gives reason to say. */

@@ -1,11 +1,19 @@
-import { createContext, type ReactNode, useContext, useEffect, useLayoutEffect, useMemo } from 'react'
+import {
+  createContext,
+  type ReactNode,
+  useContext,
+  useEffect,
+  useLayoutEffect,
+  useMemo,
+  useState,
+} from 'react'
 import type { Divination, Model } from '../../../core/api/types'
 import { type DivinationState, divinationWorld, useDivinationSnapshot } from '../../../roleplay/divination'
 import { useRoleplayCard } from '../../../roleplay/roleplayCard'
 import { useRoleplayMedia } from '../../../roleplay/roleplayMedia'
 import { useRoleplayStatus } from '../../../roleplay/roleplayStatus'
 import { chooseTavernModel } from '../../../roleplay/tavernModels'
-import { setWorldTheme } from '../../../roleplay/worldTheme'
+import { hasWorldTheme, setWorldTheme } from '../../../roleplay/worldTheme'
 import { type Stage, useChatPage } from '../../state/chatPage'
 import { useChat, useChatActions } from '../../state/chatState'
 import { offeredModels, type Story } from './story'
@@ -109,8 +117,16 @@ function useTavernModel(isOfferKnown: boolean, offered: readonly Model[]): void 
 }
 
 function useWorld({ kind, resolved }: DivinationState): void {
+  const isLoading = useChat(state => state.loading)
+  const isStarting = useChat(state => state.conversationsLoad === 'loading')
+  // Whoever comes from a dark hall stays in its world until their own conversation is there.
+  const [isDressed] = useState(hasWorldTheme)
+  const isKnown = resolved && !isLoading && !(isDressed && isStarting)
   useEffect(() => {
-    if (resolved) setWorldTheme(divinationWorld(kind))
-  }, [kind, resolved])
+    if (!isKnown) return
+    // A moment later: what the hall handed over opens right after the start.
+    const dressing = setTimeout(() => setWorldTheme(divinationWorld(kind)))
+    return () => clearTimeout(dressing)
+  }, [kind, isKnown])
   useEffect(() => () => setWorldTheme(null), [])
 }

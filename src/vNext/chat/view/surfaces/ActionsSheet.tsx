@@ -18,7 +18,8 @@ import { useSession } from '../../../core/contexts'
 import { isTeenMode } from '../../../core/flags/teenMode'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { classes, Sheet, Spinner, useToast } from '../../../shell/ui'
-import { useComposer } from '../../composer/composerContext'
+import { useComposer, useComposerState } from '../../composer/composerContext'
+import { isComposerBusy } from '../../composer/composerState'
 import { useMessageActions } from '../../message/messageActions'
 import { quoteLines } from '../../rules/quickCommands'
 import { useChatPage } from '../../state/chatPage'
@@ -45,6 +46,7 @@ export function ActionsSheet({ item, open }: MessageSurfaceProps) {
   const { regenerate, edit, copy, feedback } = useMessageActions()
   const { stage } = useStory()
   const isIdle = useChat(state => state.phase === 'idle')
+  const canSend = useComposerState(state => !state.handingOver && !isComposerBusy(state)) && isIdle
   const hasCommands = useChat(state => state.commands.length > 0)
 
   const close = page.closeMessage
@@ -98,6 +100,7 @@ export function ActionsSheet({ item, open }: MessageSurfaceProps) {
           <Entry
             icon={<WandSparkles size={18} className="qc-icon" />}
             label="对这条：翻译、总结、润色…"
+            disabled={!canSend}
             onSelect={() => page.openFor(item, 'command')}
           />
         )}

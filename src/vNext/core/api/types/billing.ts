@@ -177,7 +177,8 @@ export interface ApiKey {
   totalLimitMicrounits: number | null
   dailyLimitMicrounits: number | null
   spentMicrounits: number
-  todaySpentMicrounits: number
+  /** Null where the backend does not count by day. */
+  todaySpentMicrounits: number | null
   requestCount: number
   /** Empty allows every model. */
   allowedModels: string[]
@@ -186,8 +187,8 @@ export interface ApiKey {
   modelGroupId: string | null
   /** The bound price group as it is now. */
   modelGroup: ApiKeyGroup | null
-  /** Addresses or CIDR ranges; empty allows every address. */
-  allowedIps: string[]
+  /** Addresses or CIDR ranges; empty allows every address. An older backend does not tell them. */
+  allowedIps?: string[] | null
   expiresAt: string | null
   createdAt: string
   lastUsedAt: string | null

@@ -35,6 +35,8 @@ export interface ChatItem {
   /** "length" when the answer was cut at the length limit. */
   finishReason?: string
   error?: ApiError
+  /** The server was still writing it when it was loaded. */
+  isUnderway?: true
   /** From the start of the turn to its first visible piece. */
   firstTokenMs?: number
   createdAt: string

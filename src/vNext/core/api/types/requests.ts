@@ -178,10 +178,9 @@ export interface VideoGenerationInput {
   model: string
   prompt: string
   seconds: number
-  /** Sent only to switch the sound off. */
   generateAudio?: boolean
   ratio?: VideoRatio | null
-  referenceImageId?: string
+  referenceImageId?: string | null
   seriesId?: string
   /** The place within the series. */
   shotIndex?: number | null

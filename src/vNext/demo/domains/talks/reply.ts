@@ -21,8 +21,10 @@ export function composeReply({ prompt, systemPrompt, isRegeneration, isScript }:
 }
 
 function rolePrefix(systemPrompt: string): string {
-  const rest = systemPrompt.length > SHOWN_PROMPT_LENGTH ? '…' : ''
-  return `【角色设定生效】${cutText(systemPrompt, 0, SHOWN_PROMPT_LENGTH)}${rest}\n`
+  // Further lines are often lists, which say nothing by their first characters.
+  const [line = ''] = systemPrompt.trim().split('\n')
+  const rest = line.length > SHOWN_PROMPT_LENGTH ? '…' : ''
+  return `【角色设定生效】${cutText(line, 0, SHOWN_PROMPT_LENGTH)}${rest}\n`
 }
 
 function answerTo({ images, files }: Prompt): string {

@@ -3,37 +3,31 @@ import type { AdminUser, UserStatus } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAction } from '../../data/useAction'
-import { useAsyncResource } from '../../data/useAsyncResource'
 import { useDebouncedValue } from '../../data/useDebouncedValue'
-import { usePagedList } from '../../data/usePagedList'
+import { usePages } from '../../data/usePagedList'
 import { formatMoney } from '../../format'
 import {
   BusyButton,
   Chip,
   type Column,
-  DataTable,
   Dialog,
   Field,
   Form,
-  ListFoot,
-  Loaded,
+  PagedTable,
   SearchInput,
-  SegmentedControl,
+  StateBlock,
   TextArea,
 } from '../../ui'
 
 const MAX_NOTE = 200
 
+const balanceOf = ({ wallet }: AdminUser) => wallet.availableMicrounits
+
 const COLUMNS: readonly Column<AdminUser>[] = [
   { id: 'name', label: '用户', place: 'title', cell: user => <b>{user.displayName}</b> },
   { id: 'email', label: '邮箱', place: 'sub', cell: user => user.email },
   { id: 'note', label: '备注', wrap: true, place: 'line', cell: user => user.adminNote },
-  {
-    id: 'balance',
-    label: '可用余额',
-    numeric: true,
-    cell: user => formatMoney(user.wallet.availableMicrounits),
-  },
+  { id: 'balance', label: '可用余额', numeric: true, cell: user => formatMoney(balanceOf(user)) },
   { id: 'status', label: '状态', place: 'state', cell: user => <Status status={user.status} /> },
 ]
 
@@ -48,18 +42,14 @@ export function PagedExample() {
   const { t } = useI18n()
   const api = useApi()
   const [search, setSearch] = useState('')
-  const [status, setStatus] = useState<UserStatus | ''>('')
   const [edit, setEdit] = useState<{ user: AdminUser; note: string } | null>(null)
   const query = useDebouncedValue(search.trim(), 300)
 
-  const load = (cursor?: string) => api.admin.users({ query, status, cursor })
-  const first = useAsyncResource(load, [api, query, status], { keepDataOnError: true })
-  const list = usePagedList({
-    first,
-    loadPage: load,
-    idOf: (user: AdminUser) => user.id,
-    filters: [query, status],
-  })
+  const list = usePages(
+    cursor => api.admin.users({ query, cursor }),
+    [api, query],
+    user => user.id,
+  )
   const toggle = useAction({
     send: (user: AdminUser) =>
       api.admin.updateUserStatus(user.id, user.status === 'active' ? 'suspended' : 'active'),
@@ -80,37 +70,23 @@ export function PagedExample() {
     <>
       <div className="qc-toolbar">
         <SearchInput label={t('按邮箱或昵称搜索')} value={search} onChange={setSearch} />
-        <SegmentedControl
-          label={t('状态')}
-          options={[
-            { value: '', label: t('全部') },
-            { value: 'active', label: t('正常') },
-            { value: 'suspended', label: t('已停用') },
-          ]}
-          value={status}
-          onChange={setStatus}
-        />
       </div>
-      <Loaded state={first}>
-        {() => (
-          <DataTable
-            label={t('用户')}
-            rows={list.items}
-            idOf={user => user.id}
-            columns={COLUMNS}
-            actions={user => [
-              { label: t('备注'), onSelect: () => setEdit({ user, note: user.adminNote ?? '' }) },
-              {
-                label: t(user.status === 'active' ? '停用' : '恢复'),
-                danger: user.status === 'active',
-                busy: toggle.busyTarget === user.id,
-                onSelect: () => toggle.run(user),
-              },
-            ]}
-          />
-        )}
-      </Loaded>
-      <ListFoot list={list} />
+      <PagedTable
+        label={t('用户')}
+        list={list}
+        idOf={user => user.id}
+        columns={COLUMNS}
+        actions={user => [
+          { label: t('备注'), onSelect: () => setEdit({ user, note: user.adminNote ?? '' }) },
+          {
+            label: t(user.status === 'active' ? '停用' : '恢复'),
+            danger: user.status === 'active',
+            busy: toggle.busyTarget === user.id,
+            onSelect: () => toggle.run(user),
+          },
+        ]}
+        empty={<StateBlock title={t('没有匹配的用户')} />}
+      />
       <Dialog
         open={edit !== null}
         onClose={() => setEdit(null)}

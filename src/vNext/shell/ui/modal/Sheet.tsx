@@ -1,8 +1,16 @@
 import { X } from 'lucide-react'
-import { type PointerEvent, type ReactNode, type RefObject, useEffect, useRef } from 'react'
+import {
+  type KeyboardEvent,
+  type PointerEvent,
+  type ReactNode,
+  type RefObject,
+  useEffect,
+  useRef,
+} from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { IconButton } from '../buttons'
 import { classes } from '../classes'
+import { moveInMenu } from '../menuKeys'
 import { DiscardQuestion, useDiscardQuestion } from './DiscardQuestion'
 import { Surface } from './Surface'
 import './surface.css'
@@ -73,6 +81,7 @@ export function Sheet({
           aria-modal="true"
           aria-label={title}
           tabIndex={-1}
+          onKeyDown={moveInOwnMenu}
         >
           <div className="qc-sheet-grip" {...drag}>
             {canDismiss && <div className="qc-sheet-grabber" />}
@@ -97,6 +106,15 @@ export function Sheet({
       <DiscardQuestion {...discard} />
     </>
   )
+}
+
+/** Some sheets are menus; the focus is still on the sheet itself when the first arrow key comes. */
+function moveInOwnMenu(event: KeyboardEvent<HTMLElement>) {
+  const { target, currentTarget: sheet } = event
+  const menu = sheet.querySelector('[role="menu"]')
+  const isMeant = target === sheet || (target instanceof Node && menu?.contains(target))
+  // A menu that opened over the sheet has moved already.
+  if (isMeant && !event.defaultPrevented) moveInMenu(event, menu)
 }
 
 /** Handlers for the grip: a finger pulls the sheet down, and far enough means closing it. */

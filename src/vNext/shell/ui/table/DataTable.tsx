@@ -24,7 +24,7 @@ export interface TableLayout<Row> {
   readonly headEnd?: (column: Column<Row>) => ReactNode
 }
 
-interface DataTableProps<Row> {
+export interface DataTableProps<Row> {
   /** What the rows are, for assistive technology. */
   readonly label: string
   readonly rows: readonly Row[]

@@ -1,0 +1,2 @@
+/** The backend that the page is built for; fails for a word that names none. */
+export function apiMode(setting?: string): 'live' | 'mock'

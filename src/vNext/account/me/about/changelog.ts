@@ -1,0 +1,65 @@
+import { createApiUrlBuilder } from '../../../core/http/requestCore'
+import { translate } from '../../../core/i18n/translate'
+import { BUILD_SETTINGS, IS_DEMO } from '../../../core/settings'
+
+export interface ChangelogEntry {
+  readonly version: string
+  readonly date: string
+  readonly highlights: readonly string[]
+}
+
+const DEMO_CHANGELOG: readonly ChangelogEntry[] = [
+  {
+    version: '1.0.6',
+    date: '2026-07-15',
+    highlights: ['聊天秒开：打开立即显示上次内容，后台自动同步', '新增「版本更新记录」页'],
+  },
+  {
+    version: '1.0.5',
+    date: '2026-07-15',
+    highlights: ['开屏品牌动画', '登录可记住账号', '安卓返回手势逐级返回', '专属邀请码'],
+  },
+]
+
+export const loadChangelog = (): Promise<readonly ChangelogEntry[]> =>
+  IS_DEMO ? Promise.resolve(DEMO_CHANGELOG) : fetchChangelog()
+
+/** The release notes lie beside the API as a plain file, open to everybody. */
+export async function fetchChangelog(fetchFn: typeof fetch = fetch): Promise<readonly ChangelogEntry[]> {
+  const url = createApiUrlBuilder(BUILD_SETTINGS.apiBaseUrl)('downloads/changelog.json')
+  const response = await fetchFn(url, { cache: 'no-store', credentials: 'omit' })
+  if (!response.ok) throw new Error(translate('加载失败（{status}）', { status: response.status }))
+  const { entries } = fieldsOf(await response.json())
+  return Array.isArray(entries) ? entries.map(readEntry) : []
+}
+
+/** What an entry lacks is left out where it is shown. */
+function readEntry(entry: unknown): ChangelogEntry {
+  const { version, date, highlights } = fieldsOf(entry)
+  return {
+    version: textOf(version),
+    date: textOf(date),
+    highlights: Array.isArray(highlights) ? highlights.map(textOf).filter(Boolean) : [],
+  }
+}
+
+const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')
+
+const fieldsOf = (value: unknown): Readonly<Record<string, unknown>> =>
+  typeof value === 'object' && value !== null ? { ...value } : {}
+
+/** Whether two texts name the same release: "v1.2" and "1.2.0" do. */
+export function sameVersion(a: string, b: string): boolean {
+  const [left, right] = [parseVersionNumbers(a), parseVersionNumbers(b)]
+  if (left.length === 0 || right.length === 0) return a.trim() === b.trim()
+  const longer = left.length > right.length ? left : right
+  return longer.every((_, index) => (left[index] ?? 0) === (right[index] ?? 0))
+}
+
+function parseVersionNumbers(text: string): number[] {
+  const parts = text
+    .trim()
+    .replace(/^v/i, '')
+    .split(/[.\-+_]/)
+  return parts.map(part => Number.parseInt(part, 10)).filter(Number.isFinite)
+}

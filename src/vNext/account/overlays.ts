@@ -1,0 +1,12 @@
+import { lazyPart } from '../shell/ui/LazyPart'
+
+// What this wing lays over every page of a signed-in user.
+
+export const GenerationTaskWatcher = lazyPart(
+  () => import('./generation/GenerationTaskWatcher'),
+  'GenerationTaskWatcher',
+)
+export const GenerationDoneBanner = lazyPart(
+  () => import('./generation/GenerationDoneBanner'),
+  'GenerationDoneBanner',
+)

@@ -1,0 +1,84 @@
+import { ChevronRight, TriangleAlert } from 'lucide-react'
+import { useState } from 'react'
+import { useApi, useSession } from '../../core/contexts'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useCachedResource } from '../../shell/data/useCachedResource'
+import { routeHref } from '../../shell/routing/route'
+import { Rows, Sheet } from '../../shell/ui'
+import { DeviceList } from './DeviceList'
+import { EmailRebindPanel } from './EmailRebindPanel'
+import { PasswordChangePanel } from './PasswordChangePanel'
+
+interface AccountSecuritySheetProps {
+  readonly open: boolean
+  readonly onClose: () => void
+}
+
+export function AccountSecuritySheet({ open, onClose }: AccountSecuritySheetProps) {
+  const { t } = useI18n()
+  const [hasPasswords, setHasPasswords] = useState(false)
+  const [hasRebind, setHasRebind] = useState(false)
+  return (
+    <Sheet
+      open={open}
+      onClose={onClose}
+      title={t('账号与安全')}
+      footnote={t('改密后其他登录设备会自动下线')}
+      dirty={hasPasswords || hasRebind}
+    >
+      <Security onClose={onClose} onPasswords={setHasPasswords} onRebind={setHasRebind} />
+    </Sheet>
+  )
+}
+
+interface SecurityProps {
+  readonly onClose: () => void
+  readonly onPasswords: (isWritten: boolean) => void
+  readonly onRebind: (isWritten: boolean) => void
+}
+
+/** Goes with the sheet, and everything that was typed with it. */
+function Security({ onClose, onPasswords, onRebind }: SecurityProps) {
+  const { t } = useI18n()
+  const api = useApi()
+  const { user } = useSession()
+  const devices = useCachedResource('me.sessions', () => api.auth.sessions(), [api])
+  const [isChangingPassword, setIsChangingPassword] = useState(false)
+  const [isRebinding, setIsRebinding] = useState(false)
+  // Accounts with a user name carry it in place of an address.
+  const hasNoEmail = Boolean(user?.email) && !user?.email.includes('@')
+  return (
+    <div className="qc-stack">
+      {hasNoEmail && (
+        <button type="button" className="qc-banner is-warn" onClick={() => setIsRebinding(true)}>
+          <TriangleAlert size={16} className="qc-icon" />
+          {t('当前账号未绑定邮箱，忘记密码将无法自助找回，建议尽快绑定')}
+        </button>
+      )}
+      <Rows>
+        <PasswordChangePanel
+          isOpen={isChangingPassword}
+          onToggle={setIsChangingPassword}
+          onWritten={onPasswords}
+          onChanged={devices.refresh}
+        />
+        <EmailRebindPanel
+          isOpen={isRebinding}
+          onToggle={setIsRebinding}
+          onWritten={onRebind}
+          onChanged={devices.refresh}
+        />
+      </Rows>
+      <DeviceList devices={devices} />
+      <Rows>
+        <a className="qc-row" href={routeHref('/me/erasure')} onClick={onClose}>
+          <span className="qc-row-text">
+            {t('注销账号')}
+            <small>{t('验证身份、查看删除范围与处理进度')}</small>
+          </span>
+          <ChevronRight size={16} className="qc-icon qc-row-go" />
+        </a>
+      </Rows>
+    </div>
+  )
+}

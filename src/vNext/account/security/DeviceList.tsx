@@ -1,0 +1,94 @@
+import { Laptop, Smartphone, Tablet } from 'lucide-react'
+import { useState } from 'react'
+import type { DeviceSession } from '../../core/api/types'
+import { useApi } from '../../core/contexts'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useAction } from '../../shell/data/useAction'
+import type { CachedResourceState } from '../../shell/data/useCachedResource'
+import { formatDateTime } from '../../shell/format'
+import { BusyButton, Chip, Loaded, Rows, Skeleton, StateBlock, useToast } from '../../shell/ui'
+
+export type DeviceListState = CachedResourceState<readonly DeviceSession[]>
+
+export function DeviceList({ devices }: { readonly devices: DeviceListState }) {
+  const { t } = useI18n()
+  const api = useApi()
+  const toast = useToast()
+  /** The device whose button asks for a second press. */
+  const [armed, setArmed] = useState<string | null>(null)
+  const signOut = useAction({
+    send: (id: string) => api.auth.revokeSession(id),
+    targetOf: id => id,
+    onDone: (_, id) => {
+      toast(t('已下线该设备'))
+      setArmed(null)
+      devices.mutate(list => list?.filter(device => device.id !== id))
+      devices.refresh()
+    },
+  })
+  const skeleton = (
+    <div className="qc-stack" role="status" aria-label={t('加载中')}>
+      <Skeleton height={60} radius={12} />
+      <Skeleton height={60} radius={12} />
+    </div>
+  )
+  return (
+    <section className="qc-devices" aria-label={t('登录设备')}>
+      <Loaded state={devices} skeleton={skeleton}>
+        {list =>
+          list.length === 0 ? (
+            <StateBlock title={t('没有其他登录设备')} />
+          ) : (
+            <Rows>
+              {list.map(device => (
+                <Device
+                  key={device.id}
+                  device={device}
+                  isArmed={armed === device.id}
+                  isLeaving={signOut.busyTarget === device.id}
+                  onPress={() => (armed === device.id ? signOut.run(device.id) : setArmed(device.id))}
+                />
+              ))}
+            </Rows>
+          )
+        }
+      </Loaded>
+    </section>
+  )
+}
+
+interface DeviceProps {
+  readonly device: DeviceSession
+  readonly isArmed: boolean
+  readonly isLeaving: boolean
+  readonly onPress: () => void
+}
+
+function Device({ device, isArmed, isLeaving, onPress }: DeviceProps) {
+  const { t } = useI18n()
+  const Icon = iconFor(device.deviceName)
+  const seen = t('最近活跃 {time}', { time: formatDateTime(device.lastSeenAt) })
+  return (
+    <div className="qc-row">
+      <Icon size={19} className="qc-icon" />
+      <span className="qc-row-text">
+        <span className="qc-row-main">
+          {device.deviceName}
+          {device.current && <Chip>{t('本机')}</Chip>}
+        </span>
+        <small>{device.ipHint ? `${seen} · ${device.ipHint}` : seen}</small>
+      </span>
+      {!device.current && (
+        <BusyButton small variant={isArmed ? 'danger' : 'ghost'} busy={isLeaving} onClick={onPress}>
+          {t(isArmed ? '确认下线' : 'acc.deviceSignOut')}
+        </BusyButton>
+      )}
+    </div>
+  )
+}
+
+/** The name is all that the backend keeps of a device. */
+function iconFor(deviceName: string) {
+  if (/ipad|tablet|平板/i.test(deviceName)) return Tablet
+  return /android|ios|iphone|app/i.test(deviceName) ? Smartphone : Laptop
+}

@@ -1,0 +1,134 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { ChatMessage, MessageStatus, Page } from '../../core/api/types'
+import { openComposer } from '../testing/fakeChat'
+import { openTestChat, scriptedStream, settle } from '../testing/openTestChat'
+
+beforeEach(() => {
+  localStorage.clear()
+  sessionStorage.clear()
+})
+
+const QUESTION = '周末去哪儿？'
+
+/** Asks, hears the beginning of the answer and leaves; the server goes on, and the next page asks it. */
+async function leaveInMidAnswer() {
+  const script = scriptedStream()
+  const first = openTestChat({ replace: { chat: { stream: script.stream } } })
+  const { composer, close } = openComposer(first.chat, first.demo)
+  const leave = await first.start()
+  const conversationId = first.now().conversation?.id ?? ''
+  composer.setDraft(QUESTION)
+  void composer.submit(QUESTION)
+  await settle()
+  await script.send({ type: 'delta', text: '如果' })
+  first.nextFrame()
+  close()
+  leave()
+  await settle()
+
+  const stored: ChatMessage[] = []
+  const cancel = vi.fn(async () => {})
+  const messages = async (id: string): Promise<Page<ChatMessage>> => {
+    const page = await first.demo.conversations.messages(id)
+    return id === conversationId ? { ...page, items: [...page.items, ...stored] } : page
+  }
+  const next = openTestChat({ replace: { conversations: { messages }, chat: { cancel } } })
+  const reopened = openComposer(next.chat, { conversations: { messages } }).composer
+  await next.start()
+  return {
+    ...next,
+    cancel,
+    draft: () => reopened.store.getState().draft,
+    last: () => next.now().items.slice(-2),
+    store: (role: 'user' | 'assistant', content: string) => {
+      const message = { id: `stored-${role}`, requestId: 'req-1', role, content, status: 'completed' }
+      stored.push({ ...message, createdAt: '2026-09-15T02:00:00Z' } as ChatMessage)
+    },
+  }
+}
+
+test('a question whose page was left is shown being answered, and never offered as unsent', async () => {
+  const { now, last, draft, pass, store } = await leaveInMidAnswer()
+  const underway = [{ content: QUESTION }, { content: '如果', status: 'streaming' }]
+  expect(last()).toMatchObject(underway)
+  expect([now().phase, now().isTiedUp, draft()]).toEqual(['connecting', false, ''])
+
+  // Some servers store the question before its answer.
+  store('user', QUESTION)
+  await pass(3000)
+  expect(last()).toMatchObject(underway)
+
+  store('assistant', '如果只有一天，去一座老城。')
+  await pass(3000)
+  expect(last()).toMatchObject([
+    { serverId: 'stored-user' },
+    { serverId: 'stored-assistant', status: 'completed' },
+  ])
+  expect([now().phase, draft()]).toEqual(['idle', ''])
+})
+
+test('a question of which the server stored nothing comes back: after a long silence, or soon after "stop"', async () => {
+  const silent = await leaveInMidAnswer()
+  await silent.pass(100_000)
+  expect(silent.draft()).toBe('')
+  await silent.pass(100_000)
+  expect([silent.now().phase, silent.draft()]).toEqual(['idle', QUESTION])
+
+  sessionStorage.clear()
+  localStorage.clear()
+  const stopped = await leaveInMidAnswer()
+  stopped.actions.stop()
+  expect(stopped.now().phase).toBe('idle')
+  await stopped.pass(2000)
+  expect(stopped.cancel).toHaveBeenCalledWith('req-1', expect.anything())
+  expect(stopped.draft()).toBe(QUESTION)
+})
+
+/** Opens the chat after another device has asked something there. */
+async function openBesideAnother(createdAt: string) {
+  const stored: ChatMessage[] = []
+  const store = (role: 'user' | 'assistant', content: string, status: MessageStatus = 'completed') => {
+    const message = { id: `stored-${role}`, requestId: 'req-9', role, content, status, createdAt }
+    stored.splice(role === 'user' ? 0 : 1, 1, message as ChatMessage)
+  }
+  const stream = vi.fn(scriptedStream().stream)
+  const test = openTestChat({ replace: { chat: { stream } } })
+  const messages = async (id: string): Promise<Page<ChatMessage>> => {
+    const page = await test.demo.conversations.messages(id)
+    return { ...page, items: [...page.items, ...stored] }
+  }
+  test.replace({ conversations: { messages } })
+  return { ...test, stream, store, last: () => test.now().items.slice(-2) }
+}
+
+test('an answer that another device waits for is waited for here, whatever the server has of it', async () => {
+  const { start, store, pass, now, last } = await openBesideAnother('2026-09-15T02:00:00Z')
+  store('user', QUESTION)
+  await start()
+  expect([now().phase, last()]).toMatchObject([
+    'connecting',
+    [{ content: QUESTION }, { status: 'streaming' }],
+  ])
+  store('assistant', '如果', 'streaming')
+  await pass(3000)
+  expect(last()[1]).toMatchObject({ content: '如果', status: 'streaming' })
+  store('assistant', '如果只有一天。')
+  await pass(3000)
+  expect([now().phase, last()[1]]).toMatchObject(['idle', { content: '如果只有一天。', status: 'completed' }])
+})
+
+test('a question without an answer is asked again only if nobody has answered it since', async () => {
+  const { start, store, now, last, actions, stream } = await openBesideAnother('2026-09-14T02:00:00Z')
+  store('user', QUESTION)
+  await start()
+  const [, question] = last()
+  if (!question) throw new Error('The question is there')
+  expect([now().phase, question.content]).toEqual(['idle', QUESTION])
+  store('assistant', '如果只有一天。')
+  actions.regenerate(question)
+  actions.regenerate(question)
+  await settle()
+  expect([now().phase, last()[1]?.content]).toEqual(['idle', '如果只有一天。'])
+  expect(stream).not.toHaveBeenCalled()
+})

@@ -1,0 +1,11 @@
+// What stands between two dollar signs, or behind a lone one, where no formula is meant.
+
+/** "$5 到 $10" and "$HOME 和 $PATH" are no formulas, "$5\text{ 元}$" is one. */
+export function isMoneyOrName(formula: string, next: string | undefined): boolean {
+  if (next !== undefined && /[\dA-Z_{]/.test(next)) return true
+  const hasWords = /\p{Script=Han}/u.test(formula.replace(/\{[^{}]*\}/g, ''))
+  return hasWords && (/^\d/.test(formula) || (/\s$/.test(formula) && !/[\\^=]/.test(formula)))
+}
+
+/** "Cheap ($$) or not ($$$)": the signs stand alone in their parentheses. */
+export const isPriceLevel = (formula: string): boolean => /^[)）]/.test(formula)

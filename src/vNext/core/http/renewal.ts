@@ -1,0 +1,59 @@
+import type { AuthResult } from '../api/types'
+import { API_ERROR_CODES, createApiError, isRetryableStatus } from '../errors'
+import { translate } from '../i18n/translate'
+import type { SessionStore } from '../session/types'
+import type { BuildApiUrl, FetchFn } from './requestCore'
+import { withinTimeLimit } from './timeLimit'
+
+/** Every sign-in and sign-out of every tab waits behind a renewal. */
+export const RENEWAL_LIMIT_MS = 20_000
+
+export interface RenewalParts {
+  readonly session: SessionStore
+  readonly fetchFn: FetchFn
+  readonly buildApiUrl: BuildApiUrl
+}
+
+/** "unanswered": nobody answered, or somebody who is not the backend: a firewall, a hotel's sign-in page. */
+export type RenewalAnswer = AuthResult | 'refused' | 'unanswered'
+
+/**
+ * Asks for a new session with the credential of the present one; the caller holds the auth lock. It goes past
+ * the request core, whose 401 handling would ask once more.
+ */
+export async function askForRenewal({ session, fetchFn, buildApiUrl }: RenewalParts): Promise<RenewalAnswer> {
+  const byCookie = session.refreshTransport === 'cookie'
+  const refreshToken = session.getRefreshToken()
+  const request: RequestInit = {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json', ...(byCookie && { 'X-Qichuan-Session': 'cookie' }) },
+    body: JSON.stringify(refreshToken ? { refreshToken } : {}),
+    // The old cookie is void once the backend has answered: the new one must arrive although the page is left.
+    ...(byCookie && { credentials: 'include', keepalive: true }),
+  }
+  try {
+    return await withinTimeLimit(RENEWAL_LIMIT_MS, async signal => {
+      const response = await fetchFn(buildApiUrl('app/v1/auth/refresh'), { ...request, signal })
+      if (isRetryableStatus(response.status)) return 'unanswered'
+      if (response.ok) return readAuthResult(await response.json())
+      return response.status === 401 || (await isBackendError(response)) ? 'refused' : 'unanswered'
+    })
+  } catch {
+    return 'unanswered'
+  }
+}
+
+/** Only the backend explains a refusal by a code of its own. */
+async function isBackendError(response: Response): Promise<boolean> {
+  const body: unknown = await response.json().catch(() => null)
+  return typeof body === 'object' && body !== null && 'code' in body && typeof body.code === 'string'
+}
+
+/** A session without a token or a user would leave the page half signed in. */
+export function readAuthResult(answer: unknown): AuthResult {
+  const result = answer as Partial<AuthResult> | null | undefined
+  if (typeof result?.accessToken === 'string' && result.accessToken !== '' && result.user?.id) {
+    return result as AuthResult
+  }
+  throw createApiError({ code: API_ERROR_CODES.UNKNOWN, message: translate('请求失败') })
+}

@@ -1,0 +1,129 @@
+import { useState } from 'react'
+import type { OwnerRoleCard } from '../../core/api/types'
+import { useApi } from '../../core/contexts'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useAsyncResource } from '../../shell/data/useAsyncResource'
+import { ErrorState, StateBlock, TabLine } from '../../shell/ui'
+import { useUnfinishedCard } from '../own/drafts'
+import { CharacterEditorSheet, MyCharactersPanel, WorldBookSheet } from './ownParts'
+import { Plaza } from './Plaza'
+import { RoleCardDetailSheet } from './RoleCardDetailSheet'
+import { HallSpinner } from './RoleplayPageFrame'
+import { RoleplaySessionsList } from './RoleplaySessionsList'
+import { RoleplaySpaceHeader } from './RoleplaySpaceHeader'
+import { findResumableRoleplay } from './resumable'
+import type { SpaceProps } from './space'
+import { useCardFavorites } from './useCardFavorites'
+import { useGuardedAction } from './useGuardedAction'
+import { useOwnCards } from './useOwnCards'
+import { useRecentStories } from './useRecentStories'
+import { useSheetAbout } from './useSheetAbout'
+import { useResumeRoleplay } from './useStartRoleplay'
+
+const TABS = [
+  { value: 'plaza', name: '广场' },
+  { value: 'mine', name: '我的角色' },
+  { value: 'ongoing', name: '角色会话' },
+] as const
+
+type CharacterSpaceTab = (typeof TABS)[number]['value']
+
+/** The hall of characters: the plaza, the user's own ones, and every story begun. */
+export function CharacterSpace({ gate, attested, onNeedAttest, space, onSpace }: SpaceProps) {
+  const { t } = useI18n()
+  const api = useApi()
+  const guard = useGuardedAction(attested, onNeedAttest)
+  const resume = useResumeRoleplay()
+  const favorites = useCardFavorites()
+  const [tab, setTab] = useState<CharacterSpaceTab>('plaza')
+  const [selectedId, select] = useState<string | null>(null)
+  const editor = useSheetAbout<{ readonly card: OwnerRoleCard | null }>()
+  const worldBook = useSheetAbout<OwnerRoleCard>()
+
+  const plaza = useAsyncResource(() => api.roleplay.plaza('character'), [api])
+  const mine = useOwnCards('character', gate.ugcUploadEnabled)
+  const stories = useRecentStories()
+  useUnfinishedCard('character', attested && gate.ugcUploadEnabled ? mine.data : undefined, card =>
+    editor.show({ card }),
+  )
+
+  const tabs = TABS.filter(({ value }) => value !== 'mine' || gate.ugcUploadEnabled)
+  const changeTab = (next: CharacterSpaceTab) => {
+    setTab(next)
+    mine.reload()
+  }
+  const create = () => guard(() => editor.show({ card: null }))
+  const cards = favorites.merge([...(mine.data ?? []), ...(plaza.data ?? [])])
+  const selected = cards.find(({ id }) => id === selectedId)
+
+  return (
+    <>
+      <RoleplaySpaceHeader gate={gate} space={space} onSpace={onSpace} />
+      <TabLine
+        label={t('角色空间')}
+        options={tabs.map(({ value, name }) => ({ value, label: t(name) }))}
+        value={tab}
+        onChange={changeTab}
+      />
+      {tab === 'plaza' && !plaza.data && plaza.status === 'loading' && <HallSpinner />}
+      {tab === 'plaza' && !plaza.data && plaza.status === 'error' && (
+        <ErrorState error={plaza.error} onRetry={plaza.reload} />
+      )}
+      {tab === 'plaza' && plaza.data?.length === 0 && (
+        <StateBlock title={t('角色广场还空着')} hint={t('官方角色上架后会出现在这里')} />
+      )}
+      {tab === 'plaza' && plaza.data && plaza.data.length > 0 && (
+        <Plaza
+          cards={plaza.data}
+          resumable={findResumableRoleplay(stories, plaza.data)}
+          onResume={resume}
+          onOpen={select}
+          onCreate={gate.ugcUploadEnabled ? create : undefined}
+        />
+      )}
+      {tab === 'mine' && (
+        <MyCharactersPanel
+          state={mine}
+          onCreate={create}
+          onEdit={card => guard(() => editor.show({ card }))}
+          onLore={card => guard(() => worldBook.show(card))}
+          onOpen={card => select(card.id)}
+        />
+      )}
+      {tab === 'ongoing' && <RoleplaySessionsList />}
+
+      {selected && (
+        <RoleCardDetailSheet
+          key={selected.id}
+          card={selected}
+          gate={gate}
+          onClose={() => select(null)}
+          onStartGuard={guard}
+          onToggleFavorite={favorites.toggle}
+        />
+      )}
+      {editor.subject && (
+        <CharacterEditorSheet
+          key={editor.visit}
+          open={editor.isOpen}
+          card={editor.subject.card}
+          voices={gate.voices}
+          onClose={editor.close}
+          onSaved={() => {
+            editor.close()
+            mine.reload()
+          }}
+        />
+      )}
+      {worldBook.subject && (
+        <WorldBookSheet
+          key={worldBook.visit}
+          open={worldBook.isOpen}
+          card={mine.data?.find(({ id }) => id === worldBook.subject?.id) ?? worldBook.subject}
+          onClose={worldBook.close}
+          onChanged={mine.reload}
+        />
+      )}
+    </>
+  )
+}

@@ -1,0 +1,77 @@
+// @vitest-environment jsdom
+import { describe, expect, it, vi } from 'vitest'
+import { demoUser } from '../../core/demo/session'
+import { createApiError } from '../../core/errors'
+import { setTeenMode } from '../../core/flags/teenMode'
+import { openTestPage } from '../../testing/openTestPage'
+import { RoleplayHallPage } from './RoleplayHallPage'
+
+describe('who may come in', () => {
+  const open = (settings: object) =>
+    openTestPage(<RoleplayHallPage />, {
+      prepare: ({ roleplay }) => void Object.assign(roleplay.settings, settings),
+    })
+
+  it('nobody in teen mode, whatever the backend says', async () => {
+    setTeenMode(demoUser.id, true)
+    const status = vi.fn(() => Promise.reject(createApiError({ code: 'SERVER_ERROR', message: '忙' })))
+    const page = await openTestPage(<RoleplayHallPage />, { replace: { roleplay: { status } } })
+    await page.until('青少年模式已开启')
+    setTeenMode(demoUser.id, false)
+    await page.show(<RoleplayHallPage />)
+    await page.until('忙')
+  })
+
+  it('nobody while role-play is closed', async () => {
+    const page = await open({ enabled: false })
+    await page.until('剧本馆尚未开放')
+    expect(page.has('角色空间')).toBe(false)
+  })
+
+  it('readers of characters alone while there are no scripts, and nobody writes any', async () => {
+    const page = await open({ scriptsEnabled: false, ugcUploadEnabled: false })
+    await page.until('今夜登台')
+    expect([page.has('剧本馆'), page.has('我的角色'), page.has('创建我的角色')]).toEqual([
+      false,
+      false,
+      false,
+    ])
+  })
+})
+
+it('asks for the adult confirmation before a story begins, and again for the tap that it dropped', async () => {
+  const page = await openTestPage(<RoleplayHallPage />)
+  await page.until('雾港来信')
+  await page.click('雾港来信')
+  await page.click('开始冒险')
+  expect(page.find('确认进入')).toHaveProperty('disabled', true)
+  await page.click('我已满 18 周岁，并知悉以上内容由 AI 生成')
+  await page.click('确认进入')
+  await page.until(() => page.has('开始冒险'))
+  expect(location.hash).toBe('')
+  await page.click('开始冒险')
+  await page.until(() => location.hash === '#/tavern')
+})
+
+it('searches the shelf, which never holds the cards that tell fortunes', async () => {
+  const page = await openTestPage(<RoleplayHallPage />)
+  await page.until('2 本')
+  expect(page.text()).not.toContain('星夜牌桌')
+  await page.click('搜索剧本')
+  await page.type('input', '驿')
+  await page.until('1 本')
+  await page.press('Escape')
+  await page.until('2 本')
+  expect(page.has('input')).toBe(false)
+})
+
+it('keeps the chosen category for when it has scripts again', async () => {
+  const page = await openTestPage(<RoleplayHallPage />)
+  await page.until('2 本')
+  await page.click('收藏1')
+  await page.until('1 本')
+  await page.click('取消收藏 长风驿')
+  expect(page.find('[aria-label=剧本分类] [aria-selected=true]').textContent).toBe('全部2')
+  await page.click('收藏 长风驿')
+  expect(page.find('[aria-label=剧本分类] [aria-selected=true]').textContent).toBe('收藏1')
+})

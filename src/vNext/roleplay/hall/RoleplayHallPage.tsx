@@ -1,0 +1,63 @@
+import { useEffect, useState } from 'react'
+import { useApi, useSession } from '../../core/contexts'
+import { isTeenMode } from '../../core/flags/teenMode'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useAsyncResource } from '../../shell/data/useAsyncResource'
+import { dismissFeatureSpotlight } from '../../shell/guides/marks'
+import { ErrorState, StateBlock } from '../../shell/ui'
+import { unfinishedCard } from '../own/drafts'
+import { CharacterSpace } from './CharacterSpace'
+import { HallDoorstep, HallSpinner, RoleplayPageFrame } from './RoleplayPageFrame'
+import { ScriptHall } from './ScriptHall'
+import type { RoleplaySpace } from './space'
+import { useAttestation } from './useAttestation'
+
+const SPACES = { scripts: ScriptHall, roles: CharacterSpace } as const
+
+export function RoleplayHallPage() {
+  const { t } = useI18n()
+  const api = useApi()
+  const userId = useSession().user?.id
+  const status = useAsyncResource(() => api.roleplay.status(), [api])
+  // Whoever was writing a character when the page went away finds it open again.
+  const [chosenSpace, setChosenSpace] = useState<RoleplaySpace | null>(() =>
+    unfinishedCard(userId, 'character') ? 'roles' : null,
+  )
+  const { attested, ask, dialog } = useAttestation(status.data?.attested)
+  useEffect(() => dismissFeatureSpotlight('roleplay', userId), [userId])
+
+  if (isTeenMode(userId)) {
+    const hint = t('剧本馆在青少年模式下不可用，可在「我的 → 青少年模式」关闭')
+    return (
+      <HallDoorstep>
+        <StateBlock page title={t('青少年模式已开启')} hint={hint} />
+      </HallDoorstep>
+    )
+  }
+  const gate = status.data
+  if (!gate) {
+    return (
+      <HallDoorstep>
+        {status.status === 'error' ? (
+          <ErrorState page error={status.error} onRetry={status.reload} />
+        ) : (
+          <HallSpinner />
+        )}
+      </HallDoorstep>
+    )
+  }
+  if (!gate.enabled) {
+    return (
+      <HallDoorstep>
+        <StateBlock page title={t('剧本馆尚未开放')} hint={t('敬请期待')} />
+      </HallDoorstep>
+    )
+  }
+  const space = chosenSpace ?? (gate.scriptsEnabled ? 'scripts' : 'roles')
+  const Space = SPACES[space]
+  return (
+    <RoleplayPageFrame dialog={dialog}>
+      <Space gate={gate} attested={attested} onNeedAttest={ask} space={space} onSpace={setChosenSpace} />
+    </RoleplayPageFrame>
+  )
+}

@@ -1,0 +1,39 @@
+import type { ReactNode } from 'react'
+import { Screen, Spinner } from '../../shell/ui'
+import { BackToChat } from './BackToChat'
+import './hall.css'
+
+interface RoleplayPageFrameProps {
+  readonly children: ReactNode
+  /** Beside what scrolls. */
+  readonly dialog?: ReactNode
+}
+
+export function RoleplayPageFrame({ children, dialog }: RoleplayPageFrameProps) {
+  return (
+    <Screen pageClassName="rp-hall" footer={dialog}>
+      {children}
+    </Screen>
+  )
+}
+
+/** Instead of the halls: while they load, and where they are closed. */
+export function HallDoorstep({ children }: { readonly children: ReactNode }) {
+  return (
+    <RoleplayPageFrame>
+      <div className="rp-doorstep">
+        <BackToChat />
+      </div>
+      {children}
+    </RoleplayPageFrame>
+  )
+}
+
+/** While there is nothing yet whose shape could be shown. */
+export function HallSpinner() {
+  return (
+    <div className="rp-wait">
+      <Spinner size={22} />
+    </div>
+  )
+}

@@ -1,0 +1,129 @@
+import { Search, Upload } from 'lucide-react'
+import { useMemo, useState } from 'react'
+import type { OwnerRoleCard } from '../../core/api/types'
+import { useApi } from '../../core/contexts'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useAsyncResource } from '../../shell/data/useAsyncResource'
+import { useDebouncedValue } from '../../shell/data/useDebouncedValue'
+import { ErrorState, IconButton } from '../../shell/ui'
+import { useUnfinishedCard } from '../own/drafts'
+import { MyScriptsSection, ScriptUploadSheet, WorldBookSheet } from './ownParts'
+import { ResumeRoleplayCard } from './ResumeRoleplayCard'
+import { RoleCardDetailSheet } from './RoleCardDetailSheet'
+import { HallSpinner } from './RoleplayPageFrame'
+import { RoleplaySpaceHeader } from './RoleplaySpaceHeader'
+import { findResumableRoleplay } from './resumable'
+import { ScriptSearch } from './ScriptSearch'
+import { Shelf } from './Shelf'
+import type { SpaceProps } from './space'
+import { useCardFavorites } from './useCardFavorites'
+import { useGuardedAction } from './useGuardedAction'
+import { useOwnCards } from './useOwnCards'
+import { useRecentStories } from './useRecentStories'
+import { useSheetAbout } from './useSheetAbout'
+import { useResumeRoleplay } from './useStartRoleplay'
+
+const SEARCH_PAUSE_MS = 200
+
+/** The hall of scripts: a shelf to stroll along, and what the user wrote. */
+export function ScriptHall({ gate, attested, onNeedAttest, space, onSpace }: SpaceProps) {
+  const { t } = useI18n()
+  const api = useApi()
+  const guard = useGuardedAction(attested, onNeedAttest)
+  const resume = useResumeRoleplay()
+  const { merge, toggle } = useCardFavorites()
+  const [isSearching, setIsSearching] = useState(false)
+  const [search, setSearch] = useState('')
+  const query = useDebouncedValue(search, SEARCH_PAUSE_MS).trim()
+  const [selectedId, select] = useState<string | null>(null)
+  const upload = useSheetAbout<'script'>()
+  const worldBook = useSheetAbout<OwnerRoleCard>()
+
+  const plaza = useAsyncResource(() => api.roleplay.plaza('script'), [api])
+  const mine = useOwnCards('script', gate.ugcUploadEnabled)
+  const stories = useRecentStories()
+  useUnfinishedCard('script', attested && gate.ugcUploadEnabled ? mine.data : undefined, () =>
+    upload.show('script'),
+  )
+  const scripts = useMemo(() => merge(plaza.data ?? []), [merge, plaza.data])
+  // Those that tell fortunes stand in the metaphysics hall.
+  const shelf = useMemo(() => scripts.filter(({ divinationKind }) => !divinationKind), [scripts])
+  const resumable = findResumableRoleplay(stories, shelf)
+  const selected = [...scripts, ...merge(mine.data ?? [])].find(({ id }) => id === selectedId)
+
+  const isSearchShown = isSearching || search !== ''
+  const closeSearch = () => {
+    setIsSearching(false)
+    setSearch('')
+  }
+
+  return (
+    <>
+      <RoleplaySpaceHeader
+        gate={gate}
+        space={space}
+        onSpace={onSpace}
+        actions={
+          <>
+            <IconButton
+              label={t('搜索剧本')}
+              aria-pressed={isSearchShown}
+              onClick={() => setIsSearching(!isSearching)}
+            >
+              <Search size={19} className="qc-icon" />
+            </IconButton>
+            {gate.ugcUploadEnabled && (
+              <IconButton label={t('传剧本')} onClick={() => guard(() => upload.show('script'))}>
+                <Upload size={19} className="qc-icon" />
+              </IconButton>
+            )}
+          </>
+        }
+      />
+      {isSearchShown && <ScriptSearch value={search} onChange={setSearch} onClose={closeSearch} />}
+      {resumable && <ResumeRoleplayCard {...resumable} onOpen={resume} />}
+      {plaza.data && <Shelf scripts={shelf} query={query} onOpen={select} onFav={toggle} />}
+      {!plaza.data && plaza.status === 'loading' && <HallSpinner />}
+      {!plaza.data && plaza.status === 'error' && <ErrorState error={plaza.error} onRetry={plaza.reload} />}
+      {gate.ugcUploadEnabled && (
+        <MyScriptsSection
+          state={mine}
+          gate={gate}
+          onOpen={select}
+          onLore={card => guard(() => worldBook.show(card))}
+        />
+      )}
+
+      {selected && (
+        <RoleCardDetailSheet
+          key={selected.id}
+          card={selected}
+          gate={gate}
+          onClose={() => select(null)}
+          onStartGuard={guard}
+          onToggleFavorite={toggle}
+        />
+      )}
+      {upload.subject && (
+        <ScriptUploadSheet
+          key={upload.visit}
+          open={upload.isOpen}
+          onClose={upload.close}
+          onSaved={() => {
+            upload.close()
+            mine.reload()
+          }}
+        />
+      )}
+      {worldBook.subject && (
+        <WorldBookSheet
+          key={worldBook.visit}
+          open={worldBook.isOpen}
+          card={mine.data?.find(({ id }) => id === worldBook.subject?.id) ?? worldBook.subject}
+          onClose={worldBook.close}
+          onChanged={mine.reload}
+        />
+      )}
+    </>
+  )
+}

@@ -1,0 +1,77 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { RoleplayStart } from '../../core/api/types'
+import { demoUser } from '../../core/demo/session'
+import { createApiError } from '../../core/errors'
+import { takeConversationHandoff } from '../../core/flags/handoffs'
+import { type Answer, laterAnswer, openTestPart, type TestPage } from '../../testing/openTestPart'
+import { useStartRoleplay } from './useStartRoleplay'
+
+let answers: Answer<RoleplayStart>[]
+let page: TestPage
+const startConversation = vi.fn((..._: [string, string | undefined, string]) => {
+  const answer = laterAnswer<RoleplayStart>()
+  answers.push(answer)
+  return answer.promise
+})
+const keys = () => startConversation.mock.calls.map(([, , key]) => key)
+const succeed = (id: string) =>
+  page.perform(() => answers.at(-1)?.resolve({ conversation: { id } } as RoleplayStart))
+const fail = () =>
+  page.perform(() => answers.at(-1)?.reject(createApiError({ code: 'SERVER_ERROR', message: '忙' })))
+
+function Cards() {
+  const { start, startingId } = useStartRoleplay()
+  return (
+    <>
+      {['a', 'b'].map(id => (
+        <button key={id} type="button" onClick={() => start({ id })}>
+          {id}
+        </button>
+      ))}
+      <output>{startingId}</output>
+    </>
+  )
+}
+
+beforeEach(async () => {
+  answers = []
+  startConversation.mockClear()
+  page = await openTestPart(<Cards />, { roleplay: { startConversation } }, { strict: true })
+})
+
+it('makes one story of quick taps and of retries, and a new one after a success', async () => {
+  await page.click('a')
+  await page.click('a')
+  await page.click('b')
+  expect(startConversation).toHaveBeenCalledTimes(1)
+  await fail()
+  expect(page.toasts()).toEqual(['忙'])
+
+  await page.click('a')
+  await succeed('v1')
+  expect(location.hash).toBe('#/tavern')
+  expect(takeConversationHandoff(demoUser.id)).toEqual({ conversationId: 'v1' })
+  await page.click('a')
+  await fail()
+  await page.click('b')
+  const [first, retry, next, other] = keys()
+  expect(retry).toBe(first)
+  expect(new Set([first, next, other]).size).toBe(3)
+})
+
+it('never leads the next user into a story of the last one', async () => {
+  await page.click('a')
+  expect(page.text()).toBe('aba')
+  await page.perform(() => page.session.clear())
+  expect(page.text()).toBe('ab')
+  await succeed('v1')
+  expect([location.hash, takeConversationHandoff(demoUser.id), page.toasts()]).toEqual(['', null, []])
+})
+
+it('stays where it is when the card was closed meanwhile', async () => {
+  await page.click('a')
+  await page.show(null)
+  await succeed('v1')
+  expect([location.hash, takeConversationHandoff(demoUser.id)]).toEqual(['', null])
+})

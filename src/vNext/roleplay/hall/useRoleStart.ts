@@ -1,0 +1,83 @@
+import { useLayoutEffect, useRef, useState } from 'react'
+import { useApi, useSession } from '../../core/contexts'
+import { isApiError } from '../../core/errors'
+import { setConversationHandoff } from '../../core/flags/handoffs'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { createIdempotentAction } from '../../core/idempotency'
+import { useToast } from '../../shell/ui'
+
+interface PendingStart {
+  readonly userId: string
+  readonly cardId: string
+  /** Kept until a start of this card succeeds: a retry can then never begin a second story. */
+  readonly key: string
+}
+
+export interface RoleStart extends PendingStart {
+  /** No longer true once the user has left the page, signed out or changed. */
+  readonly isCurrent: () => boolean
+}
+
+/** A conversation that was found or made, and the way to the chat that it waits for. */
+interface Arrival {
+  readonly conversationId: string
+  readonly enter: () => void
+}
+
+/** The way from a card into its story: one at a time, and never for a user who is gone. */
+export function useRoleStart() {
+  const api = useApi()
+  const { user, store } = useSession()
+  const { t } = useI18n()
+  const toast = useToast()
+  const userId = user?.id
+  const pending = useRef<PendingStart | null>(null)
+  const running = useRef<PendingStart | null>(null)
+  const [startingId, setStartingId] = useState<string | null>(null)
+
+  // The store tells of a new user before this page is drawn again for them.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another client ends what the last one began.
+  useLayoutEffect(() => {
+    const abandon = () => {
+      pending.current = null
+      running.current = null
+      setStartingId(null)
+    }
+    const unsubscribe = store.subscribe(() => {
+      if (store.getUser()?.id !== userId) abandon()
+    })
+    return () => {
+      unsubscribe()
+      abandon()
+    }
+  }, [api, store, userId])
+
+  /** `failureText` is a text key, for failures that bring no words of their own. */
+  const start = async (cardId: string, open: (start: RoleStart) => Promise<Arrival>, failureText: string) => {
+    if (running.current || userId === undefined) return
+    const wanted = pending.current
+    const own: PendingStart =
+      wanted?.userId === userId && wanted.cardId === cardId
+        ? wanted
+        : { userId, cardId, key: createIdempotentAction('role-start').key }
+    const isCurrent = () => running.current === own && store.getUser()?.id === userId
+    pending.current = own
+    running.current = own
+    setStartingId(cardId)
+    try {
+      const { conversationId, enter } = await open({ ...own, isCurrent })
+      if (!isCurrent()) return
+      pending.current = null
+      setConversationHandoff(userId, conversationId)
+      enter()
+    } catch (failure) {
+      if (isCurrent()) toast((isApiError(failure) && failure.message) || t(failureText))
+    } finally {
+      if (isCurrent()) {
+        running.current = null
+        setStartingId(null)
+      }
+    }
+  }
+  return { start, startingId }
+}

@@ -1,0 +1,37 @@
+import { useCallback } from 'react'
+import type { RoleCard } from '../../core/api/types'
+import { useApi, useSession } from '../../core/contexts'
+import { setConversationHandoff } from '../../core/flags/handoffs'
+import { navigateTo } from '../../shell/routing/route'
+import { useRoleStart } from './useRoleStart'
+
+/** Begins a new story with a character or script, in the user's preferred model. */
+export function useStartRoleplay() {
+  const api = useApi()
+  const { start, startingId } = useRoleStart()
+  return {
+    /** The card whose story is being made. */
+    startingId,
+    start: ({ id }: Pick<RoleCard, 'id'>) =>
+      void start(
+        id,
+        async ({ key }) => {
+          const { conversation } = await api.roleplay.startConversation(id, undefined, key)
+          return { conversationId: conversation.id, enter: () => navigateTo('/tavern') }
+        },
+        '开始对话失败，请重试',
+      ),
+  }
+}
+
+/** Goes back into a story that has begun. */
+export function useResumeRoleplay(): (conversationId: string) => void {
+  const userId = useSession().user?.id
+  return useCallback(
+    conversationId => {
+      if (userId !== undefined) setConversationHandoff(userId, conversationId)
+      navigateTo('/tavern')
+    },
+    [userId],
+  )
+}

@@ -1,0 +1,37 @@
+import type { OwnerRoleCard, RoleplayStatus } from '../../core/api/types'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { ErrorState, StaleDataNotice } from '../../shell/ui'
+import type { OwnCardsState } from '../hall/useOwnCards'
+import { OwnScriptRow } from './OwnScriptRow'
+import './ownCards.css'
+
+interface MyScriptsSectionProps {
+  readonly state: OwnCardsState
+  readonly gate: Pick<RoleplayStatus, 'ugcPublishEnabled'>
+  readonly onOpen: (cardId: string) => void
+  readonly onLore: (card: OwnerRoleCard) => void
+}
+
+/** What the user wrote, and how far it has come on its way to the shelf. Absent while there is nothing. */
+export function MyScriptsSection({ state, gate, onOpen, onLore }: MyScriptsSectionProps) {
+  const { t } = useI18n()
+  const { data, error, reload } = state
+  if (data ? data.length === 0 : !error) return null
+  return (
+    <section className="own-scripts">
+      <h2 className="qc-section-title">{t('我的剧本')}</h2>
+      {!data && <ErrorState error={error} onRetry={reload} />}
+      <StaleDataNotice state={state} />
+      {data?.map(script => (
+        <OwnScriptRow
+          key={script.id}
+          script={script}
+          canPublish={gate.ugcPublishEnabled}
+          onOpen={onOpen}
+          onLore={onLore}
+          onChanged={reload}
+        />
+      ))}
+    </section>
+  )
+}

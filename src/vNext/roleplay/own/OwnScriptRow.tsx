@@ -1,0 +1,137 @@
+import { useRef } from 'react'
+import type { OwnerRoleCard } from '../../core/api/types'
+import { useApi } from '../../core/contexts'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useAction } from '../../shell/data/useAction'
+import { compressImageToDataUrl } from '../../shell/device/compressImage'
+import { Button, Chip, Spinner, useToast } from '../../shell/ui'
+import { ScriptCoverArt } from '../tavern/ScriptCover'
+import { FilePicker } from './FilePicker'
+import { coverFindings, publishStateOf } from './publishState'
+import { LONG_TOAST_MS } from './useOwnForm'
+
+interface OwnScriptRowProps {
+  readonly script: OwnerRoleCard
+  readonly canPublish: boolean
+  readonly onOpen: (cardId: string) => void
+  readonly onLore: (script: OwnerRoleCard) => void
+  readonly onChanged: () => void
+}
+
+/** Something done to the script, with what is said afterwards. */
+interface Step {
+  readonly send: () => Promise<{ readonly text: string; readonly ms?: number }>
+  /** A failure that takes longer to read. */
+  readonly failureMs?: number
+}
+
+export function OwnScriptRow({ script, canPublish, onOpen, onLore, onChanged }: OwnScriptRowProps) {
+  const { t } = useI18n()
+  const { id, name, status, portraitUrl, publishRequest } = script
+  const { label, tone } = publishStateOf(script)
+  const findings = coverFindings(script)
+  const cover = useRef<HTMLInputElement>(null)
+  const steps = useScriptSteps(script, onChanged)
+  const isPending = publishRequest?.status === 'pending'
+  const canRequest = canPublish && status !== 'published' && !isPending
+
+  return (
+    <article className="own-script">
+      <button type="button" onClick={() => onOpen(id)}>
+        <ScriptCoverArt script={script} className="is-mini" />
+        <span>
+          <b>{name}</b>
+          <Chip tone={tone}>{t(label)}</Chip>
+        </span>
+      </button>
+      {publishRequest?.status === 'rejected' && publishRequest.note && (
+        <p>{t('驳回理由：{note}', { note: publishRequest.note })}</p>
+      )}
+      {findings && <p>{t('封面机审留痕：{list}，上架时会重点核对', { list: findings })}</p>}
+      <div className="own-actions" aria-busy={steps.busy || undefined}>
+        <Button variant="text" small onClick={() => onLore(script)}>
+          {t('世界书')}
+        </Button>
+        <Button variant="text" small disabled={steps.busy} onClick={() => cover.current?.click()}>
+          {t(portraitUrl ? '换封面' : '加封面')}
+        </Button>
+        {portraitUrl && (
+          <Button variant="text" small disabled={steps.busy} onClick={steps.removeCover}>
+            {t('去掉封面')}
+          </Button>
+        )}
+        {canRequest && (
+          <Button variant="text" small disabled={steps.busy} onClick={steps.requestPublish}>
+            {t('申请上架')}
+          </Button>
+        )}
+        {isPending && (
+          <Button
+            variant="text"
+            small
+            disabled={steps.busy}
+            onClick={() => steps.withdraw(publishRequest.id)}
+          >
+            {t('撤回申请')}
+          </Button>
+        )}
+        {steps.busy && <Spinner size={14} />}
+      </div>
+      <FilePicker input={cover} label={t('换封面')} accept="image/*" onPick={steps.changeCover} />
+    </article>
+  )
+}
+
+/** One thing at a time for each script; the others are not held up by it. */
+function useScriptSteps({ id }: OwnerRoleCard, onChanged: () => void) {
+  const { t } = useI18n()
+  const { roleplay } = useApi()
+  const toast = useToast()
+  const { run, busy } = useAction({
+    send: (step: Step) => step.send(),
+    onDone: ({ text, ms }) => {
+      toast(text, ms)
+      onChanged()
+    },
+    onFail: ({ message }, { failureMs }) => {
+      toast(message, failureMs)
+      return true
+    },
+  })
+
+  return {
+    busy,
+    changeCover: (file: File) =>
+      run({
+        send: async () => {
+          const picture = await compressImageToDataUrl(file)
+          const { reviewAction } = await roleplay.uploadMedia(id, 'portrait', picture)
+          return reviewAction === 'flag'
+            ? { text: t('封面已收下，上架时会一并复核'), ms: LONG_TOAST_MS }
+            : { text: t('封面已更新') }
+        },
+        failureMs: LONG_TOAST_MS,
+      }),
+    removeCover: () =>
+      run({
+        send: async () => {
+          await roleplay.removeMedia(id, 'portrait')
+          return { text: t('封面已去掉，改用题材封面') }
+        },
+      }),
+    requestPublish: () =>
+      run({
+        send: async () => {
+          await roleplay.requestPublish(id)
+          return { text: t('已提交，等平台复核') }
+        },
+      }),
+    withdraw: (requestId: string) =>
+      run({
+        send: async () => {
+          await roleplay.withdrawPublish(requestId)
+          return { text: t('已撤回') }
+        },
+      }),
+  }
+}

@@ -1,0 +1,128 @@
+import { useRef, useState } from 'react'
+import { useApi } from '../../core/contexts'
+import { isApiError } from '../../core/errors'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useRunGuard } from '../../shell/data/useRunGuard'
+import { formatGroupedNumber } from '../../shell/format'
+import { Button, useToast } from '../../shell/ui'
+import { CoverChoice } from './CoverChoice'
+import { FilePicker } from './FilePicker'
+import { OwnField, OwnFormSheet } from './OwnFormSheet'
+import { MAX_SCRIPT_NAME, MAX_SCRIPT_TEXT, readScriptFile, SCRIPT_FILES } from './scriptFile'
+import { LONG_TOAST_MS, useOwnForm } from './useOwnForm'
+
+const EMPTY_SCRIPT = { name: '', intro: '', scriptText: '' }
+
+interface ScriptUploadSheetProps {
+  readonly open: boolean
+  readonly onClose: () => void
+  readonly onSaved: () => void
+}
+
+export function ScriptUploadSheet({ open, onClose, onSaved }: ScriptUploadSheetProps) {
+  const { t } = useI18n()
+  const toast = useToast()
+  const [cover, setCover] = useState<string | null>(null)
+  const upload = useScriptUpload(cover)
+  const form = useOwnForm({
+    open,
+    kind: 'script',
+    start: EMPTY_SCRIPT,
+    send: upload,
+    onSaved: ({ coverNote, isFlagged }) => {
+      if (coverNote) toast(coverNote, LONG_TOAST_MS)
+      else toast(t(isFlagged ? '已收下（含待复核内容，上架时会重点核对）' : '剧本已保存，仅自己可玩'))
+      onSaved()
+    },
+  })
+  const { values, change } = form
+  const file = useRef<HTMLInputElement>(null)
+  const startRead = useRunGuard()
+
+  const read = async (picked: File) => {
+    const isLatest = startRead()
+    const script = await readScriptFile(picked).catch(() => null)
+    if (!isLatest()) return
+    if (!script) {
+      toast(t('读取文件失败'))
+      return
+    }
+    change(({ name }) => ({ scriptText: script.text, name: name.trim() === '' ? script.name : name }))
+    if (script.isGb18030) toast(t('已按国标编码读入（这份 txt 不是 UTF-8）'))
+    if (script.isCut) toast(t('文件较长，只读入了前 5 万字'), LONG_TOAST_MS)
+  }
+
+  return (
+    <OwnFormSheet
+      open={open}
+      title={t('上传剧本')}
+      form={form}
+      isComplete={values.name.trim() !== '' && values.scriptText.trim() !== ''}
+      isOtherwiseDirty={cover !== null}
+      busyText="机审中…"
+      onClose={onClose}
+    >
+      <p className="qc-hint">{t('上传后默认仅自己可玩；想让大家玩，通过机审与平台复核后即可上架。')}</p>
+      <OwnField
+        label={t('剧本名')}
+        max={MAX_SCRIPT_NAME}
+        value={values.name}
+        onChange={name => change({ name })}
+      />
+      <OwnField
+        label={t('一句话简介')}
+        note={t('可选')}
+        max={60}
+        value={values.intro}
+        onChange={intro => change({ intro })}
+      />
+      <OwnField
+        label={t('剧本正文')}
+        note={t('≤5 万字')}
+        max={MAX_SCRIPT_TEXT}
+        rows={10}
+        uncounted
+        placeholder={t('直接粘贴，或选择 txt 文件')}
+        value={values.scriptText}
+        onChange={scriptText => change({ scriptText })}
+      />
+      <div className="own-file">
+        <Button small onClick={() => file.current?.click()}>
+          {t('选 txt 文件')}
+        </Button>
+        <span>{t('{n} 字', { n: formatGroupedNumber([...values.scriptText].length) })}</span>
+      </div>
+      <FilePicker input={file} label={t('选 txt 文件')} accept={SCRIPT_FILES} onPick={read} />
+      <CoverChoice cover={cover} onChange={setCover} />
+    </OwnFormSheet>
+  )
+}
+
+/** Saves a script, then its cover. A cover that fails leaves the script where it is. */
+function useScriptUpload(cover: string | null) {
+  const { t } = useI18n()
+  const { roleplay } = useApi()
+
+  const uploadCover = async (cardId: string, picture: string): Promise<string | null> => {
+    try {
+      const { reviewAction } = await roleplay.uploadMedia(cardId, 'portrait', picture)
+      return reviewAction === 'flag' ? t('封面已收下，上架时会一并复核') : null
+    } catch (error) {
+      const isRefused = isApiError(error) && error.code === 'IMAGE_BLOCKED'
+      return isRefused ? error.message : t('封面上传失败，可稍后在「我的剧本」里换图')
+    }
+  }
+
+  return async ({ name, intro, scriptText }: typeof EMPTY_SCRIPT, isKept: () => void) => {
+    const script = await roleplay.createScript({
+      name: name.trim(),
+      intro: intro.trim() || null,
+      scriptText,
+    })
+    isKept()
+    return {
+      isFlagged: script.reviewAction === 'flag',
+      coverNote: cover && (await uploadCover(script.id, cover)),
+    }
+  }
+}

@@ -1,0 +1,81 @@
+import { useCallback, useEffect, useState } from 'react'
+import { useSession } from '../../core/contexts'
+import { tabStorage } from '../../core/storage/safe'
+import { type Action, useAction } from '../../shell/data/useAction'
+import { draftKey, withDraft } from './drafts'
+
+interface OwnFormOptions<Form extends object, Saved> {
+  readonly open: boolean
+  /** What is written, and the id of what is changed; see `draftKey`. */
+  readonly kind: string
+  readonly id?: string | undefined
+  /** As it is saved, or empty. */
+  readonly start: Form
+  /** Fields whose change alone is nothing to lose. */
+  readonly slight?: readonly (keyof Form)[]
+  /** `isKept` tells ahead that the words are safe, where more is sent after them. */
+  readonly send: (form: Form, isKept: () => void) => Promise<Saved>
+  readonly onSaved: (saved: Saved) => void
+}
+
+/** For messages that one must have time to read. */
+export const LONG_TOAST_MS = 6000
+
+export interface OwnForm<Form extends object> {
+  readonly values: Form
+  readonly change: (patch: Partial<Form> | ((values: Form) => Partial<Form>)) => void
+  readonly isDirty: boolean
+  /** Its error is a refused text; all other failures are told in a toast. */
+  readonly save: Action<Form>
+}
+
+/** A form for what users write themselves. Nothing but closing it or saving takes their words away. */
+export function useOwnForm<Form extends object, Saved>({
+  open,
+  kind,
+  id,
+  start,
+  slight = [],
+  send,
+  onSaved,
+}: OwnFormOptions<Form, Saved>): OwnForm<Form> {
+  const { user } = useSession()
+  const [draft] = useState(() => draftKey(user?.id ?? '', kind, id))
+  const [saved] = useState(start)
+  const [values, setValues] = useState(() => withDraft(draft, start))
+  const change = useCallback<OwnForm<Form>['change']>(
+    patch => setValues(values => ({ ...values, ...(typeof patch === 'function' ? patch(values) : patch) })),
+    [],
+  )
+
+  const isDirty = hasChanged(saved, values, slight)
+
+  useEffect(() => {
+    if (open && isDirty) tabStorage.setJson(draft, values)
+    else tabStorage.remove(draft)
+  }, [draft, open, isDirty, values])
+
+  const save = useAction({
+    send: async (form: Form) => {
+      // Also where the page has been left meanwhile: the same must not be sent a second time.
+      const forget = () => tabStorage.remove(draft)
+      const answer = await send(form, forget)
+      forget()
+      return answer
+    },
+    onDone: onSaved,
+    inline: ({ code }) => code === 'PROMPT_BLOCKED',
+  })
+  return { values, change, isDirty, save }
+}
+
+function hasChanged<Form extends object>(
+  before: Form,
+  after: Form,
+  slight: readonly (keyof Form)[],
+): boolean {
+  for (const field in before) {
+    if (!slight.includes(field) && before[field] !== after[field]) return true
+  }
+  return false
+}

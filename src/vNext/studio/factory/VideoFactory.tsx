@@ -1,0 +1,86 @@
+import { Clapperboard } from 'lucide-react'
+import { useRef, useState } from 'react'
+import { useStore } from 'zustand'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { BusyButton } from '../../shell/ui'
+import { LowBalanceBanner } from '../shared/LowBalanceBanner'
+import type { VideoFactoryProps } from '../videos/factoryParts'
+import type { Factory } from './createFactory'
+import { RunNotices } from './RunNotices'
+import { SeriesSettings } from './SeriesSettings'
+import { ShotList } from './ShotList'
+import { StoryForm } from './StoryForm'
+import { planSeries, type SeriesPlan } from './seriesPlan'
+import { useFactory } from './useFactory'
+import './factory.css'
+
+/** A short story becomes a series of shots. */
+export function VideoFactory(props: VideoFactoryProps) {
+  return <UserFactory key={props.userId} {...props} />
+}
+
+function UserFactory(props: VideoFactoryProps) {
+  const { t } = useI18n()
+  const form = useRef<HTMLDivElement>(null)
+  const factory = useFactory(props, form)
+  const state = useStore(factory.store)
+  const [openedWith] = useState(state.seriesId)
+  const plan = planSeries(state, props.wallet)
+  const hasSeries = state.seriesId !== null
+  return (
+    <>
+      <div ref={form} className="qc-factory">
+        <StoryForm factory={factory} />
+        {hasSeries && (
+          <>
+            <ShotList factory={factory} isNew={state.seriesId !== openedWith} />
+            <SeriesSettings factory={factory} plan={plan} />
+            <RunNotices factory={factory} plan={plan} />
+            <p className="qc-hint fac-note">{t('每一镜独立生成；某镜被拦或失败不影响其余镜头')}</p>
+          </>
+        )}
+      </div>
+      {hasSeries && <BatchButton factory={factory} plan={plan} />}
+    </>
+  )
+}
+
+const PROGRESS_TEXTS = {
+  upload: '正在上传角色图（第 {n} 镜）…',
+  submit: '正在提交第 {n} 镜…',
+} as const
+
+function BatchButton({ factory, plan }: { factory: Factory; plan: SeriesPlan }) {
+  const { t } = useI18n()
+  const { isShooting, progress, balanceError } = useStore(factory.store)
+  const { acceptedCount, openCount, canSubmitSeries, isShort } = plan
+  const isResumed = acceptedCount > 0 && openCount > 0
+  return (
+    <div className="studio-go fac-go">
+      {balanceError !== null ? (
+        <LowBalanceBanner
+          from="videos"
+          text={`${balanceError}${t('；已拍的镜头照常生成，充值后点「续拍」继续')}`}
+        />
+      ) : (
+        isShort &&
+        !isShooting && <LowBalanceBanner from="videos" text={t('可用余额不足以拍完整组，请先充值')} />
+      )}
+      {progress && (
+        <p className="qc-hint fac-note" role="status">
+          {t(PROGRESS_TEXTS[progress.step], { n: progress.shotNo })}
+        </p>
+      )}
+      <BusyButton
+        block
+        variant="primary"
+        busy={isShooting}
+        disabled={!canSubmitSeries}
+        onClick={factory.submitSeries}
+      >
+        <Clapperboard size={17} className="qc-icon" />
+        {t(isResumed ? '续拍 {n} 镜' : '连拍 {n} 镜', { n: openCount })}
+      </BusyButton>
+    </div>
+  )
+}

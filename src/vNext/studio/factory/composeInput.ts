@@ -1,0 +1,23 @@
+import type { ComposeInput } from '../../core/api/types'
+import type { ShotTask } from '../videos/tasks/seriesShots'
+import { countTrimmedChars } from './shotLine'
+
+/** What is said over each shot, by the id of its task. */
+export type ShotLines = Readonly<Record<string, string>>
+
+export const suggestShotLines = (shots: readonly ShotTask[], suggested: ShotLines): ShotLines =>
+  Object.fromEntries(shots.map(({ id }) => [id, suggested[id] ?? '']))
+
+export const dubCharCount = (lines: ShotLines): number =>
+  Object.values(lines).reduce((total, line) => total + countTrimmedChars(line), 0)
+
+/** A shot without a line keeps its own sound. */
+export function composeInput(
+  shots: readonly ShotTask[],
+  dub: { readonly model: string; readonly lines: ShotLines } | null,
+): ComposeInput {
+  const shotTaskIds = shots.map(({ id }) => id)
+  if (!dub) return { shotTaskIds }
+  const spoken = shotTaskIds.map(id => [id, (dub.lines[id] ?? '').trim()]).filter(([, line]) => line !== '')
+  return { shotTaskIds, dub: { model: dub.model, lines: Object.fromEntries(spoken) } }
+}

@@ -1,0 +1,96 @@
+import type { ApiError } from '../../core/errors'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { formatMoney } from '../../shell/format'
+import { Banner, Button } from '../../shell/ui'
+import { LowBalanceBanner } from '../shared/LowBalanceBanner'
+import { hasAnySlotJob, hasSlotJob } from '../shared/slotJobs'
+import { maskedOverflow, promptLimit } from './imageOrder'
+import { REFERENCE_PURPOSES } from './ReferenceGroup'
+import type { ImageStudio } from './useImageStudio'
+
+/** Why nothing can be generated now, and how the last generation ended. */
+export function GenerateNotices({ studio }: { studio: ImageStudio }) {
+  const { t } = useI18n()
+  const { run, estimate, state, awaited, isGenerating } = studio
+  const isInBackground = run.phase === 'left' || (run.phase === 'idle' && awaited !== null)
+  return (
+    <>
+      {estimate.isPoor && run.phase !== 'poor' && (
+        <LowBalanceBanner
+          from="images"
+          text={t('余额不足：本次 {n} 张约需 {cost}，当前可用 {available}', {
+            n: state.count,
+            cost: formatMoney(estimate.cost),
+            available: formatMoney(estimate.available),
+          })}
+        />
+      )}
+      {isInBackground && <Banner>{t('已转入后台继续出图：完成后会自动出现在下方，也会收到通知')}</Banner>}
+      {run.phase === 'poor' && <LowBalanceBanner from="images" text={run.error.message} />}
+      {run.phase === 'refused' && (
+        <FailureBanner error={run.error} consequence="本次未扣费" onRetry={studio.generate} />
+      )}
+      {run.phase === 'unconfirmed' && (
+        <FailureBanner
+          error={run.error}
+          consequence="结果未确认：若其实已出图，会自动出现在下方；有无扣费以账单为准"
+          onRetry={studio.generate}
+        />
+      )}
+      {!isGenerating && <FormNotice studio={studio} />}
+    </>
+  )
+}
+
+interface FailureBannerProps {
+  readonly error: ApiError
+  /** What it means for the user's money. A text key. */
+  readonly consequence: string
+  readonly onRetry: () => void
+}
+
+function FailureBanner({ error, consequence, onRetry }: FailureBannerProps) {
+  const { t } = useI18n()
+  const retry = error.retryable && (
+    <Button small variant="ghost" onClick={onRetry}>
+      {t('重试')}
+    </Button>
+  )
+  return (
+    <Banner tone="danger" action={retry}>
+      {error.message}
+      <br />
+      {t(consequence)}
+    </Banner>
+  )
+}
+
+/** What the form still lacks. */
+function FormNotice({ studio: { state } }: { studio: ImageStudio }) {
+  const { t } = useI18n()
+  const { slotJobs, edit, prompt } = state
+  const over = maskedOverflow(state)
+  if (hasAnySlotJob(slotJobs)) {
+    const busySlots = REFERENCE_PURPOSES.filter(({ purpose }) => hasSlotJob(slotJobs, purpose))
+    const names = busySlots.map(({ label }) => `「${t(label)}」`).join('、')
+    return (
+      <Banner tone="warn">
+        {t('{names}还在压缩，通常一两秒。压完才能点「生成」——现在提交，这张图不会跟着发出去，钱却照扣。', {
+          names,
+        })}
+      </Banner>
+    )
+  }
+  if (edit && prompt.trim() === '') {
+    return <Banner>{t('说一句要怎么改才能生成，例如「帽子换成蓝色」。')}</Banner>
+  }
+  if (over === 0) return null
+  return (
+    <Banner tone="warn">
+      {t('圈选改图会自动附带一段区域说明，描述最多 {max} 字，现在超出 {over} 字，删掉一些才能生成。', {
+        max: promptLimit(state),
+        over,
+      })}
+    </Banner>
+  )
+}

@@ -1,0 +1,82 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, it } from 'vitest'
+import type { Model } from '../../core/api/types'
+import { setPromptHandoff } from '../../core/flags/handoffs'
+import { laterAnswer } from '../../testing/laterAnswer'
+import { createImageForm, type ImageForm } from './createImageForm'
+import { clearSentImageDraft } from './imageDraft'
+
+const ABLE = { id: 'able', displayName: 'Able', status: 'available', imageRefSupported: true } as Model
+const PLAIN = { id: 'plain', displayName: 'Plain', status: 'available' } as Model
+const PICTURE = 'data:image/jpeg;base64,AA'
+
+let said: string[]
+const open = (compress = async () => PICTURE): ImageForm =>
+  createImageForm({
+    userId: 'u1',
+    say: text => said.push(text),
+    compress,
+    measure: async () => ({ width: 3, height: 4 }),
+  })
+
+beforeEach(() => {
+  said = []
+  sessionStorage.clear()
+})
+
+it('is the same again after a reload, pictures included, before the models are known', async () => {
+  const form = open()
+  form.setModels([ABLE, PLAIN], null)
+  form.set({ prompt: '江边', count: 3 })
+  await form.pickReference('self', new Blob())
+  const again = open()
+  again.setModels([], null)
+  expect(again.store.getState()).toEqual(form.store.getState())
+
+  // An answer to what was sent earlier must not erase what has been written since.
+  form.set({ prompt: '江边的清晨' })
+  clearSentImageDraft('u1', '江边')
+  expect(open().store.getState().prompt).toBe('江边的清晨')
+  clearSentImageDraft('u1', '江边的清晨 ')
+  expect(open().store.getState()).toMatchObject({ prompt: '', references: { self: null } })
+})
+
+it('takes a description from the chat instead of the draft', () => {
+  open().set({ prompt: '旧的', size: '768x1024' })
+  setPromptHandoff('u1', 'images', '一只猫')
+  expect(open().store.getState()).toMatchObject({ prompt: '一只猫', size: '1024x1024' })
+  expect(open().store.getState().prompt).toBe('一只猫')
+})
+
+it('drops the references that a model cannot read, and says so once', async () => {
+  const form = open()
+  form.setModels([ABLE, PLAIN], null)
+  await form.pickReference('self', new Blob())
+  await form.pickReference('target', new Blob())
+  form.set({ modelId: 'plain' })
+  expect(form.store.getState().references).toEqual({ self: null, target: null })
+  expect(said).toEqual(['当前模型不支持参考图，已清空所选参考图'])
+})
+
+it('edits a picture in its own shape, with a model that can, and gives the size back', async () => {
+  const form = open()
+  form.setModels([PLAIN, ABLE], null)
+  form.set({ prompt: '旧的', size: '1024x768' })
+  expect(await form.startEdit(new Blob())).toBe(true)
+  expect(form.store.getState()).toMatchObject({ modelId: 'able', prompt: '', size: '768x1024' })
+  expect(form.store.getState().edit).toMatchObject({ base: PICTURE, measures: { width: 3, height: 4 } })
+  form.exitEdit()
+  expect(form.store.getState()).toMatchObject({ edit: null, size: '1024x768' })
+})
+
+it('lets the latest picture win, whichever is ready first', async () => {
+  const [slow, quick] = [laterAnswer<string>(), laterAnswer<string>()]
+  const answers = [slow, quick]
+  const form = open(() => answers.shift()?.promise ?? Promise.resolve(PICTURE))
+  form.setModels([ABLE], null)
+  const edits = [form.startEdit(new Blob()), form.startEdit(new Blob())]
+  quick.resolve('quick')
+  slow.resolve('slow')
+  expect(await Promise.all(edits)).toEqual([false, true])
+  expect(form.store.getState().edit?.base).toBe('quick')
+})

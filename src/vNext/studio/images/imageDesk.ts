@@ -1,0 +1,210 @@
+import { createStore, type StoreApi } from 'zustand/vanilla'
+import { setCreationHabit } from '../../chat/creationHabit'
+import type { QichuanApi } from '../../core/api/QichuanApi'
+import type { GalleryImage, ImageGeneration } from '../../core/api/types'
+import { API_ERROR_CODES, type ApiError, createApiError, toApiError } from '../../core/errors'
+import { translate } from '../../core/i18n/translate'
+import { makeIdempotencyKey, sha256Fingerprint } from '../../core/idempotency'
+import { forgetImageDelivery, registerImageDelivery } from '../../core/storage/deliveries'
+import { tabStorage } from '../../core/storage/safe'
+import {
+  listGenerationTasks,
+  notifyGenerationTask,
+  registerGenerationTask,
+  requestNotificationPermission,
+} from '../../shell/inbox'
+import { claimImages, disownImages, imagesDoneNotice, settleImageTask } from '../works/finishedImages'
+import type { MaskEdit } from '../works/maskedComposite'
+import { saveGeneratedImageToLibrary } from '../works/saveGeneratedImage'
+import { clearSentImageDraft, imageDraftKey } from './imageDraft'
+import { type ImageOrder, isDefiniteFailure, isOutcomeUnknownCode } from './imageOrder'
+
+const REQUEST_TIMEOUT_MS = 150_000
+
+export type ImageRun =
+  | { readonly phase: 'idle' }
+  | { readonly phase: 'running'; readonly order: ImageOrder; readonly startedAt: number }
+  /** The user went on to other things; the backend goes on drawing. */
+  | { readonly phase: 'left' }
+  /** No answer, or none that says how it ended: pictures may still come. */
+  | { readonly phase: 'unconfirmed'; readonly error: ApiError }
+  /** Refused, and not charged. */
+  | { readonly phase: 'refused'; readonly error: ApiError }
+  | { readonly phase: 'poor'; readonly error: ApiError }
+
+/** The open page, for as long as it is open. */
+export interface ImageDeskPage {
+  readonly save: (images: readonly GalleryImage[], edit: MaskEdit | null) => Promise<boolean>
+  readonly onStart: () => void
+  readonly onDone: (result: ImageGeneration, order: ImageOrder) => void
+}
+
+/** One user's running generation. It outlives the page: whoever comes back finds it as it is. */
+export interface ImageDesk {
+  readonly store: StoreApi<ImageRun>
+  /** `known`: the pictures that were there before; null when the page could not load them. */
+  start(order: ImageOrder, known: readonly GalleryImage[] | null): Promise<void>
+  /** Stops waiting for the answer; the pictures come through the relay box. */
+  leave(): void
+  /** Answers the way to close it again. */
+  open(page: ImageDeskPage): () => void
+}
+
+const desks = new WeakMap<QichuanApi, Map<string, ImageDesk>>()
+
+export function imageDeskOf(api: QichuanApi, userId: string): ImageDesk {
+  const ofApi = desks.get(api) ?? new Map<string, ImageDesk>()
+  desks.set(api, ofApi)
+  const desk = ofApi.get(userId) ?? createImageDesk(api, userId)
+  ofApi.set(userId, desk)
+  return desk
+}
+
+function createImageDesk(api: QichuanApi, userId: string): ImageDesk {
+  const store = createStore<ImageRun>(() => ({ phase: 'idle' }))
+  const change = (run: ImageRun) => store.setState(run, true)
+  const submissions = createSubmissions(userId)
+  let page: ImageDeskPage | null = null
+  let latest: AbortController | null = null
+
+  async function start(order: ImageOrder, knownImages: readonly GalleryImage[] | null) {
+    if (store.getState().phase === 'running') return
+    const request = new AbortController()
+    latest = request
+    const isLatest = () => latest === request
+    change({ phase: 'running', order, startedAt: Date.now() })
+
+    const key = await submissions.keyFor(JSON.stringify(order.body))
+    const known = taskOf(userId, key)
+    const { edit } = order
+    const { prompt, n: count = 1 } = order.body
+    // Both are noted before anything is sent, so that the pictures find their way whatever happens next.
+    await registerImageDelivery(userId, key, { edit, count, prompt })
+    if (!page || !isLatest()) {
+      if (!known) void forgetImageDelivery(userId, key)
+      if (isLatest()) change({ phase: 'idle' })
+      return
+    }
+    // A repeated request may be answered with pictures that were made after its first attempt.
+    registerGenerationTask(userId, 'image', key, known?.submittedAt ?? newestOf(knownImages))
+    if (!known && knownImages) disownImages(userId, knownImages)
+    requestNotificationPermission()
+    page.onStart()
+
+    const timer = setTimeout(() => request.abort(), REQUEST_TIMEOUT_MS)
+    try {
+      const result = await api.images.generate(order.body, key, request.signal)
+      claimImages(userId, key, result.items)
+      if (isLatest()) finish(result, order, key)
+    } catch (failure) {
+      fail(toApiError(failure, request.signal), key, { isLatest: isLatest(), isRepeat: known !== undefined })
+    } finally {
+      clearTimeout(timer)
+    }
+  }
+
+  function finish(result: ImageGeneration, order: ImageOrder, key: string) {
+    void notifyGenerationTask(imagesDoneNotice(userId, order.body.prompt))
+    setCreationHabit(userId, 'image')
+    void saveAll(result.items, order.edit).then(isSaved => {
+      if (isSaved) settleImageTask(userId, key)
+    })
+    submissions.drop()
+    clearSentImageDraft(userId, order.typedPrompt)
+    change({ phase: 'idle' })
+    page?.onDone(result, order)
+  }
+
+  async function saveAll(images: readonly GalleryImage[], edit: MaskEdit | null): Promise<boolean> {
+    if (page) return page.save(images, edit)
+    let isSaved = true
+    for (const image of images) {
+      const result = await saveGeneratedImageToLibrary(userId, api, image, edit).catch(() => null)
+      isSaved &&= result?.saved === true
+    }
+    return isSaved
+  }
+
+  function fail(
+    error: ApiError,
+    key: string,
+    { isLatest, isRepeat }: { isLatest: boolean; isRepeat: boolean },
+  ) {
+    if (isOutcomeUnknownCode(error.code)) submissions.drop()
+    const isDefinite = isDefiniteFailure(error, isRepeat)
+    if (isDefinite) settleImageTask(userId, key)
+    if (!isLatest || store.getState().phase !== 'running') return
+    if (error.code === 'ABORTED') {
+      const message = translate('等了 150 秒还没有结果，已转入后台继续')
+      change({ phase: 'unconfirmed', error: createApiError({ ...error, message }) })
+    } else if (error.code === API_ERROR_CODES.INSUFFICIENT_BALANCE) {
+      change({ phase: 'poor', error })
+    } else {
+      change({ phase: isDefinite ? 'refused' : 'unconfirmed', error })
+    }
+  }
+
+  return {
+    store,
+    start,
+    leave() {
+      if (store.getState().phase !== 'running') return
+      change({ phase: 'left' })
+      latest?.abort()
+    },
+    open(opened) {
+      page = opened
+      return () => {
+        if (page !== opened) return
+        page = null
+        submissions.rest()
+        // Whatever has ended was seen by then; what still runs shows again.
+        if (store.getState().phase !== 'running') change({ phase: 'idle' })
+      }
+    },
+  }
+}
+
+/** On the clock of the backend, as far as it is known. */
+const newestOf = (images: readonly GalleryImage[] | null): number =>
+  images ? Math.max(0, ...images.map(({ createdAt }) => Date.parse(createdAt))) : Date.now()
+
+interface Submission {
+  readonly key: string
+  readonly fingerprint: string
+}
+
+/**
+ * The idempotency key of the last request. The same request gets the same key until its outcome is known, so
+ * that pressing again after a hang is not paid twice; after a reload of the page, while it may still run.
+ */
+function createSubmissions(userId: string) {
+  const storageKey = `${imageDraftKey(userId)}.sent`
+  let pending: Submission | null = null
+
+  function readStored(): Submission | null {
+    const { key, fingerprint } = (tabStorage.getJson(storageKey) ?? {}) as Partial<Record<string, unknown>>
+    if (typeof key !== 'string' || typeof fingerprint !== 'string') return null
+    return taskOf(userId, key) ? { key, fingerprint } : null
+  }
+
+  return {
+    async keyFor(payload: string): Promise<string> {
+      const fingerprint = await sha256Fingerprint(payload)
+      pending ??= readStored()
+      if (pending?.fingerprint !== fingerprint) pending = { key: makeIdempotencyKey('imggen'), fingerprint }
+      tabStorage.setJson(storageKey, pending)
+      return pending.key
+    },
+    /** From here on only a request that may still run counts. */
+    rest() {
+      pending = null
+    },
+    drop() {
+      pending = null
+      tabStorage.remove(storageKey)
+    },
+  }
+}
+
+const taskOf = (userId: string, key: string) => listGenerationTasks(userId).find(({ id }) => id === key)

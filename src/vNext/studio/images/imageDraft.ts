@@ -1,0 +1,67 @@
+import { tabStorage } from '../../core/storage/safe'
+
+// What the user was about to generate survives a reload of the tab. The pictures have a key of their own:
+// the storage may have no room for them, and the text must stay all the same.
+
+export const imageDraftKey = (userId: string) => `qc.vnext.images.draft.${userId}`
+export const imageDraftImagesKey = (userId: string) => `${imageDraftKey(userId)}.images`
+
+export interface ImageStudioDraft {
+  readonly prompt: string
+  readonly size: string
+  readonly count: number
+  readonly modelId?: string
+}
+
+export interface ImageStudioDraftImages {
+  readonly refSelf: string | null
+  readonly refTarget: string | null
+  readonly editBase: string | null
+  readonly editOverlay: string | null
+  readonly editComposite: string | null
+}
+
+/** As stored: each field may be missing or hold anything. */
+type Unchecked<T> = { readonly [Key in keyof T]?: unknown }
+
+export function readImageStudioDraft(userId: string): {
+  text: (Unchecked<ImageStudioDraft> & { readonly prompt: string }) | null
+  images: Unchecked<ImageStudioDraftImages> | null
+} {
+  if (!userId) return { text: null, images: null }
+  const text = recordIn(imageDraftKey(userId))
+  return {
+    text: typeof text?.prompt === 'string' ? { ...text, prompt: text.prompt } : null,
+    images: recordIn(imageDraftImagesKey(userId)),
+  }
+}
+
+export function writeImageDraftText(userId: string, draft: ImageStudioDraft | null): void {
+  if (!userId) return
+  if (draft) tabStorage.setJson(imageDraftKey(userId), draft)
+  else tabStorage.remove(imageDraftKey(userId))
+}
+
+export function writeImageDraftImages(userId: string, images: ImageStudioDraftImages | null): void {
+  if (!userId) return
+  // Older pictures must not come back beside a newer text.
+  if (!images || !tabStorage.setJson(imageDraftImagesKey(userId), images)) {
+    tabStorage.remove(imageDraftImagesKey(userId))
+  }
+}
+
+export function clearImageDraft(userId: string): void {
+  writeImageDraftText(userId, null)
+  writeImageDraftImages(userId, null)
+}
+
+/** Removes the draft unless something else has been written since this prompt was sent. */
+export function clearSentImageDraft(userId: string, sentPrompt: string): void {
+  const { text } = readImageStudioDraft(userId)
+  if (!text || text.prompt.trim() === sentPrompt.trim()) clearImageDraft(userId)
+}
+
+function recordIn(key: string): Readonly<Record<string, unknown>> | null {
+  const stored = tabStorage.getJson(key)
+  return typeof stored === 'object' && stored !== null && !Array.isArray(stored) ? { ...stored } : null
+}

@@ -1,0 +1,70 @@
+import { useCallback, useEffect, useRef, useState } from 'react'
+import { useSession } from '../../core/contexts'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useLatest } from '../../shell/data/useLatest'
+import {
+  type GenerationTask,
+  isPageHidden,
+  listGenerationTasks,
+  notifyGenerationTask,
+} from '../../shell/inbox'
+import { useToast } from '../../shell/ui'
+import { collectFinishedImages, imagesDoneNotice, oldestAwaitedTask } from '../works/finishedImages'
+import type { ImageWorks } from '../works/useImageWorks'
+
+const RELAY_CHECK_MS = 20_000
+
+/**
+ * Brings home the pictures of generations whose answer never reached the page, from whichever visit. Answers
+ * the oldest that is still awaited.
+ */
+export function useBackgroundImages(works: ImageWorks, phase: string): GenerationTask | null {
+  const { t } = useI18n()
+  const toast = useToast()
+  const userId = useSession().user?.id ?? ''
+  const [awaited, setAwaited] = useState<GenerationTask | null>(null)
+  const { save } = works
+  const { data: firstPage, reload } = works.relay.first
+  const look = useCallback(() => setAwaited(userId ? oldestAwaitedTask(userId) : null), [userId])
+  const latest = useLatest({ look, reload })
+
+  useEffect(() => {
+    const timer = setInterval(() => {
+      latest.current.look()
+      if (listGenerationTasks(userId).some(({ kind }) => kind === 'image')) latest.current.reload()
+    }, RELAY_CHECK_MS)
+    return () => clearInterval(timer)
+  }, [latest, userId])
+
+  useEffect(() => {
+    latest.current.look()
+    // The answer was lost or not waited for: the pictures may be there already.
+    if (phase === 'left' || phase === 'unconfirmed') latest.current.reload()
+  }, [latest, phase])
+
+  const run = useRef({})
+  useEffect(() => {
+    if (!userId || !firstPage) return
+    const thisRun = {}
+    run.current = thisRun
+    const collect = async () => {
+      const finished = await collectFinishedImages({
+        userId,
+        images: firstPage.items,
+        save: (image, edit) => save([image], edit),
+        isWanted: () => run.current === thisRun,
+      })
+      for (const { images } of finished) {
+        void notifyGenerationTask(imagesDoneNotice(userId, images[0]?.prompt ?? ''))
+        if (!isPageHidden()) toast(t('图片生成完成'))
+      }
+      latest.current.look()
+    }
+    void collect()
+    return () => {
+      run.current = {}
+    }
+  }, [firstPage, userId, save, toast, t, latest])
+
+  return awaited
+}

@@ -1,0 +1,122 @@
+import { useEffect, useLayoutEffect, useMemo, useState } from 'react'
+import { useStore } from 'zustand'
+import type { Model, ModelList, Wallet } from '../../core/api/types'
+import { useApi, useSession } from '../../core/contexts'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useAsyncResource } from '../../shell/data/useAsyncResource'
+import { useLatest } from '../../shell/data/useLatest'
+import { formatMoney } from '../../shell/format'
+import { setGenerationWatcher } from '../../shell/inbox'
+import { isModelUp } from '../../shell/models'
+import { useToast } from '../../shell/ui'
+import { useImageWorks } from '../works/useImageWorks'
+import type { ImageForm } from './createImageForm'
+import { imageDeskOf } from './imageDesk'
+import { createImageOrder, isFormReady } from './imageOrder'
+import { useBackgroundImages } from './useBackgroundImages'
+
+/** What pictures can be made with. */
+const imageModelsOf = ({ items }: ModelList): Model[] =>
+  items.filter(
+    model =>
+      model.capabilities.includes('image') &&
+      (model.imagePricePerImageMicrounits ?? 0) > 0 &&
+      isModelUp(model),
+  )
+
+export type ImageStudio = ReturnType<typeof useImageStudio>
+
+/** The studio's form, its running generation and its works, tied together. */
+export function useImageStudio(form: ImageForm) {
+  const { t } = useI18n()
+  const api = useApi()
+  const toast = useToast()
+  const userId = useSession().user?.id ?? ''
+  const works = useImageWorks()
+  const desk = imageDeskOf(api, userId)
+  const run = useStore(desk.store)
+  const state = useStore(form.store)
+  const awaited = useBackgroundImages(works, run.phase)
+  const wallet = useWallet()
+  const models = useAsyncResource(() => api.models.list(), [api])
+
+  const imageModels = useMemo(() => (models.data ? imageModelsOf(models.data) : []), [models.data])
+  const preferredId = models.data?.defaultModelIds.image ?? null
+  useLayoutEffect(() => form.setModels(imageModels, preferredId), [form, imageModels, preferredId])
+  const model = imageModels.find(({ id }) => id === state.modelId)
+  const estimate = estimateOf(model, state.count, wallet.current)
+  const isGenerating = run.phase === 'running'
+  const refSupported = model?.imageRefSupported === true
+  const isReady =
+    model !== undefined &&
+    isFormReady(state, { refSupported, generating: isGenerating, insufficient: estimate.isPoor })
+
+  const latest = useLatest({ works, form, wallet })
+  useEffect(() => {
+    if (!userId) return
+    setGenerationWatcher(userId, 'image', true)
+    const close = desk.open({
+      save: (images, edit) => latest.current.works.save(images, edit),
+      onStart: () => latest.current.works.makeRoom(),
+      onDone: ({ items, usage, wallet }, order) => {
+        const { works, form } = latest.current
+        works.showResults(items)
+        latest.current.wallet.replace(wallet)
+        // A masked edit is often followed by the next one; a picture edited as a whole is done with.
+        const isStillEdited = order.editBase !== null && form.store.getState().edit?.base === order.editBase
+        if (isStillEdited && !order.edit) form.exitEdit()
+        toast(
+          t('已生成 {n} 张 · 扣费 {cost}', {
+            n: usage.imageCount,
+            cost: formatMoney(usage.costMicrounits),
+          }),
+        )
+      },
+    })
+    return () => {
+      setGenerationWatcher(userId, 'image', false)
+      close()
+    }
+  }, [desk, userId, latest, toast, t])
+
+  return {
+    form,
+    state,
+    works,
+    run,
+    awaited,
+    models,
+    imageModels,
+    model,
+    refSupported,
+    estimate,
+    isGenerating,
+    isReady,
+    leave: desk.leave,
+    generate: () => {
+      // Read anew: a press may come before the last change was drawn.
+      const now = form.store.getState()
+      const given = {
+        refSupported: form.refSupported(),
+        generating: isGenerating,
+        insufficient: estimate.isPoor,
+      }
+      if (!model || !isFormReady(now, given)) return
+      void desk.start(createImageOrder(now, given.refSupported), works.knownImages())
+    },
+  }
+}
+
+function estimateOf(model: Model | undefined, count: number, wallet: Wallet | undefined) {
+  const cost = (model?.imagePricePerImageMicrounits ?? 0) * count
+  const available = wallet?.availableMicrounits ?? 0
+  return { cost, available, isPoor: model !== undefined && wallet !== undefined && available < cost }
+}
+
+/** The balance as the last generation left it, else as it was when the page opened. */
+function useWallet() {
+  const api = useApi()
+  const loaded = useAsyncResource(() => api.wallet.get(), [api])
+  const [newest, replace] = useState<Wallet>()
+  return { current: newest ?? loaded.data, replace }
+}

@@ -1,0 +1,170 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import type { VideoTaskResult } from '../../core/api/types'
+import { createApiError } from '../../core/errors'
+import type { SessionStore } from '../../core/session/types'
+import { listGenerationTasks, registerGenerationTask, resetGenerationTaskState } from '../../shell/inbox'
+import { laterAnswer } from '../../testing/laterAnswer'
+import { openTestPage } from '../../testing/openTestPage'
+import { sessionOf } from '../../testing/openTestPart'
+import { composeTask, videoItem, videoSeries, videoTask } from '../../testing/records/works'
+import { VideoStudioPage } from './VideoStudioPage'
+
+const page = <T,>(...items: T[]) => ({ items, nextCursor: null })
+const userIdOf = (session: SessionStore) => session.getUser()?.id ?? ''
+const open = (videos = {}, rest = {}, session = sessionOf('user')) =>
+  openTestPage(<VideoStudioPage />, { replace: { videos, ...rest }, session })
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] })
+  resetGenerationTaskState()
+})
+afterEach(() => vi.useRealTimers())
+
+describe('the video studio', () => {
+  it('orders a video, follows it to its end and puts it among the works', async () => {
+    const studio = await open()
+    await studio.until('黄昏，水绕石行')
+    await studio.type('画面描述', '河水绕过石头')
+    await studio.click('生成')
+    await studio.until('任务已排队')
+    const userId = userIdOf(studio.session)
+    expect(listGenerationTasks(userId)).toHaveLength(1)
+
+    for (let poll = 0; poll < 3; poll += 1) {
+      await studio.perform(() => vi.advanceTimersByTime(12_000))
+    }
+    await studio.until('暂无生成任务')
+    expect(studio.toasts()).toContain('视频已生成 · 扣费 ¥3.00')
+    expect(listGenerationTasks(userId)).toEqual([])
+    expect(studio.has('有新成片')).toBe(true)
+    expect(studio.find('.qc-vid-works').textContent).toContain('河水绕过石头')
+  })
+
+  it('sends the same key until the backend has accepted, and then a new one', async () => {
+    const keys: string[] = []
+    const answers = [
+      createApiError({ code: 'NETWORK_ERROR', message: '断网了', retryable: true }),
+      createApiError({ code: 'INSUFFICIENT_BALANCE', message: '余额不够了' }),
+    ]
+    const studio = await open({
+      generate: async (_: unknown, key: string) => {
+        keys.push(key)
+        const failure = answers.shift()
+        if (failure) throw failure
+        return { task: videoTask({ id: `t${keys.length}`, status: 'processing' }), wallet: {} }
+      },
+    })
+    await studio.until('黄昏，水绕石行')
+    await studio.type('画面描述', '河')
+    await studio.click('生成')
+    await studio.until('断网了')
+    await studio.click('重试')
+    await studio.until('去钱包充值')
+    await studio.click('生成')
+    await studio.until(() => keys.length === 3)
+    await studio.click('生成')
+    expect(new Set(keys.slice(0, 3)).size).toBe(1)
+    expect(keys[3]).not.toBe(keys[0])
+  })
+
+  it('allows what the balance just pays for, and nothing above', async () => {
+    const wallet = { get: async () => ({ availableMicrounits: 3_000_000 }) }
+    const studio = await open({}, { wallet })
+    await studio.until('黄昏，水绕石行')
+    await studio.type('画面描述', '河')
+    expect(studio.find('生成')).toHaveProperty('disabled', false)
+    await studio.click('8 秒')
+    expect(studio.find('生成')).toHaveProperty('disabled', true)
+    expect(studio.text()).toContain('可用余额不足以生成本段视频')
+  })
+
+  it('shows a running video at once to who comes back', async () => {
+    const running = videoTask({ id: 'r', status: 'processing', prompt: '长夜' })
+    const studio = await open({ tasks: async () => page(running) })
+    await studio.until('长夜')
+    await studio.show(null)
+    const never = () => new Promise<never>(() => {})
+    studio.replace({ videos: { ...studio.api.videos, tasks: never }, models: { list: never } })
+    await studio.show(<VideoStudioPage />)
+    expect(studio.text()).toContain('长夜')
+  })
+
+  it('tells of what ended before anybody looked', async () => {
+    const done = videoTask({ video: videoItem({ prompt: '已成之片' }) })
+    const session = sessionOf('user')
+    registerGenerationTask(userIdOf(session), 'video', done.id)
+    const studio = await open({ tasks: async () => page(done) }, {}, session)
+    await studio.until('已成之片')
+    expect(studio.toasts()).toEqual(['视频已生成 · 扣费 ¥7.20'])
+    expect(listGenerationTasks(userIdOf(session))).toEqual([])
+  })
+
+  it('asks once at a time, and leaves to others what is answered after it was closed', async () => {
+    const answer = laterAnswer<VideoTaskResult>()
+    const running = videoTask({ id: 'r', status: 'processing' })
+    const ask = vi.fn(() => answer.promise)
+    const studio = await open({ tasks: async () => page(running), task: ask })
+    await studio.until('正在')
+    await studio.perform(() => vi.advanceTimersByTime(24_000))
+    expect(ask).toHaveBeenCalledTimes(1)
+    registerGenerationTask(userIdOf(studio.session), 'video', 'r')
+    await studio.show(null)
+    answer.resolve({ task: { ...running, status: 'failed' } })
+    await studio.perform(() => answer.promise)
+    expect(listGenerationTasks(userIdOf(studio.session))).toHaveLength(1)
+  })
+
+  it('forgets tasks that the backend does not know, and puts failed ones away for good', async () => {
+    const tasks = [
+      videoTask({ id: 'gone', status: 'processing', prompt: '无影' }),
+      videoTask({ id: 'bad', status: 'failed', prompt: '坏片', errorMessage: '太忙' }),
+    ]
+    const unknown = createApiError({ code: 'VIDEO_TASK_NOT_FOUND', message: '' })
+    const studio = await open({ tasks: async () => page(...tasks), task: () => Promise.reject(unknown) })
+    await studio.until('无影')
+    await studio.perform(() => vi.advanceTimersByTime(12_000))
+    await studio.until(() => !studio.text().includes('无影'))
+    await studio.click('删除')
+    await studio.until('暂无生成任务')
+    await studio.show(null)
+    await studio.show(<VideoStudioPage />)
+    await studio.until('无影')
+    expect(studio.text()).not.toContain('坏片')
+  })
+
+  it('shows a series by its shots, and says once how its film went', async () => {
+    const shots = ['succeeded', 'succeeded', 'failed'] as const
+    const tasks = shots.map((status, shotIndex) =>
+      videoTask({ id: `s${shotIndex}`, seriesId: 'series-0', shotIndex, status }),
+    )
+    const film = composeTask({ status: 'processing', errorMessage: null })
+    const studio = await open({
+      tasks: async () => page(...tasks),
+      series: async () => [videoSeries({ title: '糖龙' })],
+      composeTasks: async () => page(film),
+      composeTask: async () => ({ task: { ...film, status: 'failed', errorMessage: '第二镜读不出来' } }),
+    })
+    await studio.until('正在合成完整短片…')
+    expect(studio.text()).toContain('《糖龙》2/3 镜完成')
+    await studio.perform(() => vi.advanceTimersByTime(5000))
+    await studio.until('第二镜读不出来')
+    await studio.perform(() => vi.advanceTimersByTime(5000))
+    expect(studio.toasts()).toEqual(['第二镜读不出来'])
+  })
+
+  it('syncs, plays and removes a finished video', async () => {
+    const studio = await open()
+    await studio.until('未同步')
+    await studio.click('同步')
+    await studio.until(() => !studio.has('同步'))
+    await studio.click('播放视频')
+    expect(studio.find('video').getAttribute('src')).toMatch(/^data:video/)
+    await studio.click('从云端移除')
+    await studio.press('Escape')
+    expect(studio.has('确认移除')).toBe(false)
+    await studio.click('从云端移除')
+    await studio.click('确认移除')
+    await studio.until('还没有成片')
+  })
+})

@@ -1,0 +1,195 @@
+import { type ReactNode, useCallback, useRef, useState } from 'react'
+import type { ModelList, VideoTask, Wallet } from '../../core/api/types'
+import { useApi, useSession } from '../../core/contexts'
+import { markReturnToDrawer } from '../../core/flags/handoffs'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useAsyncResource } from '../../shell/data/useAsyncResource'
+import { waitFrames } from '../../shell/device/timing'
+import { dismissFeatureSpotlight } from '../../shell/guides/marks'
+import { registerGenerationTask, requestNotificationPermission } from '../../shell/inbox'
+import { Loaded, PageHeader, prefersReducedMotion, Screen, Skeleton, TabLine } from '../../shell/ui'
+import { LazyPart } from '../../shell/ui/LazyPart'
+import { SpotlightDot } from '../../shell/ui/SpotlightDot'
+import { SingleShot } from './create/SingleShot'
+import { useShotForm } from './create/useShotForm'
+import { useShotSubmission } from './create/useShotSubmission'
+import { VIDEO_FACTORY } from './factoryParts'
+import { StudioTabs } from './StudioTabs'
+import { TasksSection } from './tasks/TasksSection'
+import { useVideoTasks } from './tasks/useVideoTasks'
+import { useStudioModels } from './useStudioModels'
+import { useStudioTab } from './useStudioTab'
+import { useVideoWatch } from './useVideoWatch'
+import './videoStudio.css'
+import { isDubbingModel, isStoryModel, isVideoModel } from './videoModels'
+import { useVideoWorks } from './works/useVideoWorks'
+import { WorksSection } from './works/WorksSection'
+
+/** Videos: thought out, made, and kept for a while. */
+export function VideoStudioPage() {
+  const { t } = useI18n()
+  const userId = useSession().user?.id ?? ''
+  return (
+    <Screen
+      header={
+        <PageHeader title={t('生成视频')} back="/chat" backLabel="返回聊天" onBack={markReturnToDrawer} />
+      }
+    >
+      <VideoStudio key={userId} userId={userId} />
+    </Screen>
+  )
+}
+
+function VideoStudio({ userId }: { userId: string }) {
+  const api = useApi()
+  const [latestWallet, setWallet] = useState<Wallet | null>(null)
+  const models = useStudioModels(userId)
+  const firstWallet = useAsyncResource(() => api.wallet.get(), [api])
+  const samples = useAsyncResource(() => api.videos.samples(), [api])
+
+  const page = useStudioTab()
+  const works = useVideoWorks()
+  const tasks = useVideoTasks({
+    userId,
+    onWallet: setWallet,
+    onVideo: video => {
+      works.list.add(video)
+      page.noteNewWork()
+    },
+  })
+  const form = useShotForm(userId, models.data)
+  const acceptTask = (task: VideoTask) => {
+    tasks.list.add(task)
+    registerGenerationTask(userId, 'video', task.id)
+    requestNotificationPermission()
+  }
+  const submission = useShotSubmission(form, (task, wallet) => {
+    acceptTask(task)
+    setWallet(wallet)
+    page.select('tasks')
+  })
+  useVideoWatch(userId)
+
+  const promptField = useRef<HTMLTextAreaElement>(null)
+  const { showForm } = page
+  const focusPrompt = useCallback(async () => {
+    showForm()
+    await waitFrames(2)
+    promptField.current?.scrollIntoView?.({
+      block: 'center',
+      behavior: prefersReducedMotion() ? 'auto' : 'smooth',
+    })
+    promptField.current?.focus({ preventScroll: true })
+  }, [showForm])
+
+  const [mode, setMode] = useState<StudioMode>('single')
+  /** What may be said over each shot, by the id of its task. */
+  const [lines, setLines] = useState<Readonly<Record<string, string>>>({})
+  const reuseTask = (task: VideoTask) => {
+    if (!form.reuseTask(task, tasks.list.items)) return
+    setMode('single')
+    void focusPrompt()
+  }
+  const wallet = latestWallet ?? firstWallet.data ?? null
+
+  const sections = ({ items, defaultModelIds }: ModelList) => {
+    const videoModels = items.filter(isVideoModel)
+    return (
+      <>
+        <WorksSection works={works} onCreate={focusPrompt} />
+        <TasksSection
+          tasks={tasks}
+          reuseDisabled={submission.busy || videoModels.length === 0}
+          onReuse={reuseTask}
+          dubbingModels={items.filter(isDubbingModel)}
+          suggestedLines={lines}
+          onWallet={setWallet}
+        />
+        <section className="qc-vs-create">
+          <ModeSwitch mode={mode} userId={userId} onChange={setMode} />
+          {mode === 'factory' ? (
+            <LazyPart
+              source={VIDEO_FACTORY}
+              fallback={<Skeleton height={320} />}
+              chatModels={items.filter(isStoryModel)}
+              videoModels={videoModels}
+              defaultVideoModelId={defaultModelIds.video}
+              wallet={wallet}
+              userId={userId}
+              onWallet={setWallet}
+              onSeriesCreated={tasks.addSeries}
+              onShotAccepted={(task, line) => {
+                setLines(known => ({ ...known, [task.id]: line }))
+                acceptTask(task)
+              }}
+              onBatchDone={() => page.select('tasks')}
+            />
+          ) : (
+            <SingleShot
+              form={form}
+              submission={submission}
+              models={videoModels}
+              wallet={wallet}
+              samples={samples.data ?? []}
+              promptField={promptField}
+              focusPrompt={focusPrompt}
+            />
+          )}
+        </section>
+      </>
+    )
+  }
+  return (
+    <div className="qc-vidstudio" data-tab={page.tab}>
+      <StudioTabs
+        tab={page.shownTab}
+        isWide={page.isWide}
+        hasNewWorks={page.hasNewWorks}
+        runningCount={tasks.runningCount}
+        onChange={page.select}
+      />
+      <Loaded state={models} skeleton={<LoadingBars />}>
+        {sections}
+      </Loaded>
+    </div>
+  )
+}
+
+function LoadingBars(): ReactNode {
+  const { t } = useI18n()
+  return (
+    <div className="qc-stack" role="status" aria-label={t('加载中')}>
+      <Skeleton height={44} radius={12} />
+      <Skeleton height={120} radius={12} />
+      <Skeleton height={44} radius={12} />
+    </div>
+  )
+}
+
+type StudioMode = 'single' | 'factory'
+
+interface ModeSwitchProps {
+  readonly mode: StudioMode
+  readonly userId: string
+  readonly onChange: (mode: StudioMode) => void
+}
+
+// Words on a line, not segments: the guide looks for the first segments of the form.
+function ModeSwitch({ mode, userId, onChange }: ModeSwitchProps) {
+  const { t } = useI18n()
+  const change = (next: StudioMode) => {
+    if (next === 'factory') dismissFeatureSpotlight('video-factory', userId)
+    onChange(next)
+  }
+  return (
+    <TabLine
+      label={t('创作模式')}
+      options={[
+        { value: 'single', label: t('单镜头') },
+        { value: 'factory', label: t('视频工厂'), mark: <SpotlightDot feature="video-factory" /> },
+      ]}
+      value={mode}
+      onChange={change}
+    />
+  )
+}

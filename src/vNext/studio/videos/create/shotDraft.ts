@@ -1,0 +1,70 @@
+import { VIDEO_RATIOS, type VideoRatio } from '../../../core/api/types'
+import { makeIdempotencyKey } from '../../../core/idempotency'
+import { tabStorage } from '../../../core/storage/safe'
+import { EMPTY_WISH, type ReferencePicture, type ShotWish } from './shotForm'
+
+// What a reload of the page must not cost: the form, the picture that was uploaded for it, and the key of a
+// request that may already be paid for. The picture has an entry of its own, for it is large and seldom changes.
+
+export const shotDraftKey = (userId: string) => `qc.vnext.videos.draft.${userId}`
+const referenceKey = (userId: string) => `${shotDraftKey(userId)}.reference`
+const submissionKey = (userId: string) => `${shotDraftKey(userId)}.submission`
+
+export function readShotDraft(userId: string): ShotWish {
+  const { modelId, prompt, seconds, ratio, generateAudio, fromImage } = readRecord(shotDraftKey(userId))
+  return {
+    modelId: typeof modelId === 'string' ? modelId : EMPTY_WISH.modelId,
+    prompt: typeof prompt === 'string' ? prompt : EMPTY_WISH.prompt,
+    seconds: typeof seconds === 'number' ? seconds : EMPTY_WISH.seconds,
+    ratio: isRatio(ratio) ? ratio : EMPTY_WISH.ratio,
+    generateAudio: generateAudio !== false,
+    fromImage: fromImage === true,
+  }
+}
+
+export function writeShotDraft(userId: string, wish: ShotWish): void {
+  const { modelId, prompt, seconds, ratio, generateAudio, fromImage } = wish
+  tabStorage.setJson(shotDraftKey(userId), { modelId, prompt, seconds, ratio, generateAudio, fromImage })
+}
+
+export function readReferenceDraft(userId: string): ReferencePicture | null {
+  const { id, preview } = readRecord(referenceKey(userId))
+  return typeof id === 'string' && typeof preview === 'string' ? { id, preview } : null
+}
+
+export function writeReferenceDraft(userId: string, reference: ReferencePicture | null): void {
+  const isKept = reference !== null && tabStorage.setJson(referenceKey(userId), reference)
+  if (!isKept) tabStorage.remove(referenceKey(userId))
+}
+
+/** The key of the request under way: the same text keeps it, until the backend has accepted it. */
+export interface SubmissionKey {
+  keyFor(payload: string): string
+  /** The next request is a new one, whatever it asks for. */
+  forget(): void
+}
+
+export function createSubmissionKey(userId: string): SubmissionKey {
+  const stored = readRecord(submissionKey(userId))
+  let held = typeof stored.key === 'string' ? { key: stored.key, payload: stored.payload } : null
+  return {
+    keyFor(payload) {
+      if (held?.payload !== payload) {
+        held = { key: makeIdempotencyKey('vidgen'), payload }
+        tabStorage.setJson(submissionKey(userId), held)
+      }
+      return held.key
+    },
+    forget() {
+      held = null
+      tabStorage.remove(submissionKey(userId))
+    },
+  }
+}
+
+function readRecord(key: string): Readonly<Record<string, unknown>> {
+  const stored = tabStorage.getJson(key)
+  return typeof stored === 'object' && stored !== null ? { ...stored } : {}
+}
+
+const isRatio = (value: unknown): value is VideoRatio => VIDEO_RATIOS.some(ratio => ratio === value)

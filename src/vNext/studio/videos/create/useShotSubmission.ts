@@ -1,0 +1,49 @@
+import type { VideoGenerationInput, VideoTask, Wallet } from '../../../core/api/types'
+import { useApi } from '../../../core/contexts'
+import { API_ERROR_CODES, type ApiError } from '../../../core/errors'
+import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { useAction } from '../../../shell/data/useAction'
+import { useToast } from '../../../shell/ui'
+import type { ShotForm } from './createShotForm'
+
+export interface ShotSubmission {
+  readonly busy: boolean
+  readonly error: ApiError | null
+  readonly run: (body: VideoGenerationInput) => void
+}
+
+/** Orders a video. Asking again with an unchanged form orders nothing twice. */
+export function useShotSubmission(
+  form: ShotForm,
+  onAccepted: (task: VideoTask, wallet: Wallet) => void,
+): ShotSubmission {
+  const { t } = useI18n()
+  const api = useApi()
+  const toast = useToast()
+  return useAction({
+    send: async (body: VideoGenerationInput) => {
+      const accepted = await api.videos.generate(body, form.submission.keyFor(JSON.stringify(body)))
+      form.submission.forget()
+      return accepted
+    },
+    onDone: ({ task, wallet }) => {
+      form.set({ slot: null })
+      toast(t('任务已提交，生成通常 3–5 分钟，高峰可能更久，可离开本页'))
+      onAccepted(task, wallet)
+    },
+    onFail: ({ code }) => {
+      if (code === 'VIDEO_REF_NOT_FOUND') {
+        form.removeReference()
+        toast(t('参考图已过期，请重新选择图片'))
+      }
+      return code === 'ABORTED'
+    },
+    inline: true,
+  })
+}
+
+/** The first request may still be on its way: asking again then finds its outcome. */
+export const mayRetry = ({ code, retryable }: ApiError): boolean =>
+  retryable || code === 'IDEMPOTENCY_IN_PROGRESS'
+
+export const isLowBalance = ({ code }: ApiError): boolean => code === API_ERROR_CODES.INSUFFICIENT_BALANCE

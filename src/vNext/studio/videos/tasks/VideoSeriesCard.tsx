@@ -1,0 +1,71 @@
+import type { ComposeTask, TaskStatus, VideoSeries } from '../../../core/api/types'
+import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { Button, Spinner } from '../../../shell/ui'
+import type { ShotTask } from './seriesShots'
+
+/** The labels are text keys. */
+const SHOT_STATES = {
+  succeeded: { label: '完成', className: 'is-done' },
+  failed: { label: '失败', className: 'is-failed' },
+  processing: { label: '生成中', className: undefined },
+} as const satisfies Record<TaskStatus, object>
+
+interface VideoSeriesCardProps {
+  readonly series: VideoSeries
+  /** The take that counts for each shot, in order. */
+  readonly shots: readonly ShotTask[]
+  /** The latest film made of them. */
+  readonly film: ComposeTask | undefined
+  readonly onCompose: () => void
+}
+
+/** A series as a strip of film, one frame a shot. */
+export function VideoSeriesCard({ series, shots, film, onCompose }: VideoSeriesCardProps) {
+  const { t } = useI18n()
+  const done = shots.filter(({ status }) => status === 'succeeded').length
+  return (
+    <article className="qc-vid-series">
+      <header>
+        <small>{t('剧集')}</small>
+        <h3>{t('《{title}》', { title: series.title })}</h3>
+        <small>{t('{done}/{total} 镜完成', { done, total: shots.length })}</small>
+        <Button small disabled={done < 2 || film?.status === 'processing'} onClick={onCompose}>
+          {t('合成成片')}
+        </Button>
+      </header>
+      <ol className="qc-vid-strip">
+        {shots.map(({ id, shotIndex, status }) => (
+          <li key={id} className={SHOT_STATES[status].className}>
+            {t('第 {n} 镜', { n: shotIndex + 1 })}
+            <span>
+              {status === 'processing' && <Spinner size={12} />}
+              {t(SHOT_STATES[status].label)}
+            </span>
+          </li>
+        ))}
+      </ol>
+      {film && <FilmState film={film} />}
+    </article>
+  )
+}
+
+function FilmState({ film }: { film: ComposeTask }) {
+  const { t } = useI18n()
+  switch (film.status) {
+    case 'processing':
+      return (
+        <p className="qc-hint" role="status">
+          <Spinner size={13} />
+          {t('正在合成完整短片…')}
+        </p>
+      )
+    case 'failed':
+      return (
+        <p className="qc-error" role="alert">
+          {film.errorMessage || t('合成失败')}
+        </p>
+      )
+    default:
+      return <p className="qc-hint">{t('已合成完整短片，见成片区')}</p>
+  }
+}

@@ -1,0 +1,43 @@
+import type { VideoTask } from '../../../core/api/types'
+
+// A series is shot as one task for each place; a failed or unloved shot is taken again for the same place.
+
+/** A place in a series, where a new take belongs. */
+export interface SeriesSlot {
+  readonly seriesId: string
+  readonly shotIndex: number
+}
+
+export type ShotTask = VideoTask & { readonly shotIndex: number }
+
+/** The take that counts for each place, in order: the last that succeeded, else the last. */
+export function latestShotTasks(seriesTasks: readonly VideoTask[]): ShotTask[] {
+  const latest = new Map<number, ShotTask>()
+  // Old tasks carry no place: among themselves they stand in the order in which they were sent.
+  let unplaced = 0
+  for (const task of [...seriesTasks].sort(byCreation)) {
+    const shotIndex = task.shotIndex ?? unplaced++
+    const hasSucceeded = latest.get(shotIndex)?.status === 'succeeded'
+    if (!hasSucceeded || task.status === 'succeeded') latest.set(shotIndex, { ...task, shotIndex })
+  }
+  return [...latest.values()].sort((a, b) => a.shotIndex - b.shotIndex)
+}
+
+/** Where another take of this task belongs; null for a task of its own. */
+export function seriesSlotOfTask(task: VideoTask, knownTasks: readonly VideoTask[]): SeriesSlot | null {
+  const { seriesId, shotIndex } = task
+  if (!seriesId) return null
+  if (hasPlace(shotIndex)) return { seriesId, shotIndex }
+  const place = knownTasks
+    .filter(known => known.seriesId === seriesId && !hasPlace(known.shotIndex))
+    .sort(byCreation)
+    .findIndex(known => known.id === task.id)
+  return place < 0 ? null : { seriesId, shotIndex: place }
+}
+
+const hasPlace = (shotIndex: number | null): shotIndex is number => typeof shotIndex === 'number'
+
+const byCreation = (a: VideoTask, b: VideoTask): number =>
+  compareTexts(a.createdAt, b.createdAt) || compareTexts(a.id, b.id)
+
+const compareTexts = (a: string, b: string): number => Number(a > b) - Number(a < b)

@@ -1,0 +1,40 @@
+import { type DependencyList, useEffect } from 'react'
+import { useDependencies } from '../../../shell/data/useDependencies'
+import { useLatest } from '../../../shell/data/useLatest'
+import { isPageHidden } from '../../../shell/inbox'
+
+/**
+ * Asks again and again while somebody looks, and at once when they come back. A cycle never begins before
+ * the last one has ended; `isWanted` tells it whether to go on after each answer.
+ */
+export function useVisiblePoll(
+  cycle: (isWanted: () => boolean) => Promise<void>,
+  intervalMs: number,
+  dependencies: DependencyList,
+): void {
+  const latest = useLatest(cycle)
+  const subject = useDependencies(dependencies)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another subject ends the cycle that runs.
+  useEffect(() => {
+    let isOpen = true
+    let isRunning = false
+    const run = async () => {
+      if (isRunning || isPageHidden()) return
+      isRunning = true
+      try {
+        await latest.current(() => isOpen)
+      } finally {
+        isRunning = false
+      }
+    }
+    const start = () => void run()
+    const timer = setInterval(start, intervalMs)
+    document.addEventListener('visibilitychange', start)
+    return () => {
+      isOpen = false
+      clearInterval(timer)
+      document.removeEventListener('visibilitychange', start)
+    }
+  }, [latest, intervalMs, subject])
+}

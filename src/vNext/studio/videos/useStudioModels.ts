@@ -1,0 +1,17 @@
+import { useEffect } from 'react'
+import type { ModelList } from '../../core/api/types'
+import { useApi } from '../../core/contexts'
+import { type AsyncResourceState, useAsyncResource } from '../../shell/data/useAsyncResource'
+import { lastVisitOf } from './lastVisit'
+
+/** The model list; until it has come, the one of the last visit. */
+export function useStudioModels(userId: string): AsyncResourceState<ModelList> {
+  const api = useApi()
+  const state = useAsyncResource(() => api.models.list(), [api])
+  const visit = lastVisitOf(api, userId)
+  const { data } = state
+  useEffect(() => {
+    if (data) visit.models = data
+  }, [visit, data])
+  return state.status === 'loading' && !data && visit.models ? { ...state, data: visit.models } : state
+}

@@ -1,0 +1,61 @@
+import { useState } from 'react'
+import type { VideoItem } from '../../../core/api/types'
+import { useApi } from '../../../core/contexts'
+import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { type Action, useAction } from '../../../shell/data/useAction'
+import { reportSave } from '../../../shell/device/saveOutcome'
+import { useToast } from '../../../shell/ui'
+import { relayTtlState } from '../../works/retention'
+import { saveVideoToDevice } from '../saving/saveVideoToDevice'
+import { type OwnFirst, useOwnFirst } from '../useOwnFirst'
+
+export interface VideoWorks {
+  readonly list: OwnFirst<VideoItem>
+  readonly sync: Action<VideoItem>
+  readonly save: Action<VideoItem>
+  readonly remove: Action<VideoItem>
+  /** The work that the next press removes. */
+  readonly armedId: string | null
+  readonly arm: (id: string | null) => void
+}
+
+/** The finished videos that the backend keeps for a while, and what can be done with them. */
+export function useVideoWorks(): VideoWorks {
+  const { t } = useI18n()
+  const api = useApi()
+  const toast = useToast()
+  const list = useOwnFirst<VideoItem>((api, cursor) => api.videos.list({ cursor }))
+  const [armedId, arm] = useState<string | null>(null)
+
+  const targetOf = ({ id }: VideoItem) => id
+  const sync = useAction({
+    send: ({ id }: VideoItem) => api.images.sync(id),
+    targetOf,
+    onDone: (synced, work) => {
+      list.replace({ ...work, ...synced, kind: 'video' })
+      toast(t('已同步，云端保留 72 小时，请在其他设备及时取回'))
+    },
+  })
+  const save = useAction({
+    send: (work: VideoItem) => {
+      const saved = saveVideoToDevice({
+        request: api.images.contentRequest(work.id),
+        refreshedRequest: () => api.images.refreshedContentRequest(work.id),
+        openContent: () => api.images.openContent(work.id),
+        cloud: relayTtlState(work, Date.now()),
+      })
+      return reportSave(toast, saved)
+    },
+    targetOf,
+  })
+  const remove = useAction({
+    send: ({ id }: VideoItem) => api.images.remove(id),
+    targetOf,
+    onDone: (_, { id }) => {
+      list.remove(id)
+      arm(null)
+      toast(t('已从云端移除'))
+    },
+  })
+  return { list, sync, save, remove, armedId, arm }
+}

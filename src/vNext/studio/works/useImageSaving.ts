@@ -1,0 +1,59 @@
+import { useCallback, useRef, useState } from 'react'
+import type { GalleryImage } from '../../core/api/types'
+import { useApi, useSession } from '../../core/contexts'
+import type { MaskEdit } from './maskedComposite'
+import { saveGeneratedImageToLibrary } from './saveGeneratedImage'
+
+/** "paste": saved, but as the model gave it back; the painted region could not be pasted in. */
+export type SaveStatus = 'saving' | 'failed' | 'paste'
+
+export interface ImageSaving {
+  readonly statuses: ReadonlyMap<string, SaveStatus>
+  /** Freshly finished pictures by id, shown in place of the backend's. */
+  readonly pasted: ReadonlyMap<string, string>
+  /**
+   * Brings pictures into the works library, one after the other, and answers whether all are there. Without
+   * an edit the one last given for a picture counts.
+   */
+  readonly save: (images: readonly GalleryImage[], edit?: MaskEdit | null) => Promise<boolean>
+}
+
+export function useImageSaving(onSaved: () => void): ImageSaving {
+  const api = useApi()
+  const userId = useSession().user?.id
+  const [statuses, setStatuses] = useState<ReadonlyMap<string, SaveStatus>>(new Map())
+  const [pasted, setPasted] = useState<ReadonlyMap<string, string>>(new Map())
+  const edits = useRef(new Map<string, MaskEdit | null>())
+
+  const save = useCallback<ImageSaving['save']>(
+    async (images, edit) => {
+      if (!userId) return false
+      const setStatus = (id: string, status: SaveStatus | null) =>
+        setStatuses(known => {
+          const next = new Map(known)
+          if (status) next.set(id, status)
+          else next.delete(id)
+          return next
+        })
+      let isSaved = true
+      for (const image of images) {
+        if (edit !== undefined) edits.current.set(image.id, edit)
+        setStatus(image.id, 'saving')
+        const result = await saveGeneratedImageToLibrary(
+          userId,
+          api,
+          image,
+          edits.current.get(image.id),
+        ).catch(() => null)
+        const finished = result?.pasted
+        if (finished) setPasted(known => new Map(known).set(image.id, finished))
+        setStatus(image.id, !result?.saved ? 'failed' : result.pasteFailed ? 'paste' : null)
+        isSaved &&= result?.saved === true
+      }
+      onSaved()
+      return isSaved
+    },
+    [api, userId, onSaved],
+  )
+  return { statuses, pasted, save }
+}

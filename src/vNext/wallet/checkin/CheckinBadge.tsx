@@ -1,0 +1,50 @@
+import { CalendarCheck } from 'lucide-react'
+import { useState } from 'react'
+import { useApi, useSession } from '../../core/contexts'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useCachedResource } from '../../shell/data/useCachedResource'
+import { IconButton } from '../../shell/ui'
+import { LazyPart, lazyPart } from '../../shell/ui/LazyPart'
+import { LazyPartOffline } from '../../shell/ui/LazyPartOffline'
+import '../../shell/ui/marks.css'
+import { loadCheckinStatus } from './checkinStatus'
+
+const Sheet = lazyPart(() => import('./CheckinSheet'), 'CheckinSheet')
+
+/** Opens today's check-in, with a dot until it is made; nothing where there is none. */
+export function CheckinBadge({ className }: { className?: string }) {
+  const { t } = useI18n()
+  const api = useApi()
+  const { user } = useSession()
+  const [isOpen, setIsOpen] = useState(false)
+  const status = useCachedResource('checkin', () => loadCheckinStatus(api), [api], { enabled: user !== null })
+  if (!user || !status.data?.enabled) return null
+
+  const isDue = !status.data.checkedToday
+  const close = () => {
+    setIsOpen(false)
+    // The sheet may have found it made on another device.
+    if (isDue) status.refresh()
+  }
+  return (
+    <>
+      <IconButton
+        className={className}
+        label={t(isDue ? '每日签到：今天还没签' : '每日签到：今天已签')}
+        title={t(isDue ? '今天还没签到' : '今天已签到')}
+        onClick={() => setIsOpen(true)}
+      >
+        <CalendarCheck size={19} className="qc-icon" />
+        {isDue && <span className="qc-spot is-corner" />}
+      </IconButton>
+      <LazyPart
+        source={Sheet}
+        ahead={!isOpen}
+        offline={retry => <LazyPartOffline onRetry={retry} />}
+        open={isOpen}
+        onClose={close}
+        onClaimed={status.refresh}
+      />
+    </>
+  )
+}

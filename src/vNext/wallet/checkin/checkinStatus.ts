@@ -1,0 +1,19 @@
+import type { QichuanApi } from '../../core/api/QichuanApi'
+import type { CheckinClaim, CheckinStatus } from '../../core/api/types'
+import { API_ERROR_CODES, isApiError } from '../../core/errors'
+
+/** Null where the backend knows no check-in. */
+export async function loadCheckinStatus({ checkin }: QichuanApi): Promise<CheckinStatus | null> {
+  try {
+    return await checkin.status()
+  } catch (error) {
+    if (isApiError(error) && error.code === API_ERROR_CODES.NOT_FOUND) return null
+    throw error
+  }
+}
+
+/** Text key of what is told after a claim was answered. */
+export function claimNotice({ granted, alreadyChecked, reason }: CheckinClaim): string {
+  if (granted) return alreadyChecked ? '今天已经签过了' : '已到账'
+  return reason === 'disabled' ? '签到暂未开放' : '今日名额已满，明天再来'
+}

@@ -1,0 +1,1 @@
+export { CheckinBadge } from './checkin/CheckinBadge'

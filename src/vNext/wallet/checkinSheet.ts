@@ -1,0 +1,1 @@
+export { CheckinSheet } from './checkin/CheckinSheet'

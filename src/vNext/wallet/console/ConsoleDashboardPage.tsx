@@ -1,0 +1,176 @@
+import { useState } from 'react'
+import { useApi } from '../../core/contexts'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useAsyncResource } from '../../shell/data/useAsyncResource'
+import { routeHref } from '../../shell/routing/route'
+import {
+  BlockLoadError,
+  buttonClass,
+  Card,
+  classes,
+  ListSkeleton,
+  RefreshingBadge,
+  resourceFlags,
+  Screen,
+  Skeleton,
+  StaleDataNotice,
+  StateBlock,
+} from '../../shell/ui'
+import { SpotlightDot } from '../../shell/ui/SpotlightDot'
+import { ConsoleTop } from './ConsoleTop'
+import { ChatLink, CostTrend } from './CostTrend'
+import './consolePages.css'
+import { DashboardKpis } from './DashboardKpis'
+import { DASHBOARD_DAY_RANGES, type DashboardDays } from './figures'
+import { ConsoleBlock, ConsoleLoadErrors, failedLoads, reloadAll } from './loadErrors'
+import { SkeletonRows } from './SkeletonRows'
+import { UsageByKeyTable, UsageByModelTable } from './UsageTables'
+
+const CHART_HEIGHT = 260
+const KEEP_DATA = { keepDataOnError: true }
+
+/** What a week, a month or a quarter cost, and what for. */
+export function ConsoleDashboardPage() {
+  const { t } = useI18n()
+  const { usage } = useApi()
+  const [range, setRange] = useState<DashboardDays>(30)
+  const daily = useAsyncResource(() => usage.daily(range), [usage, range], KEEP_DATA)
+  const byModel = useAsyncResource(() => usage.byModel(range), [usage, range], KEEP_DATA)
+  const byKey = useAsyncResource(() => usage.byKey(range), [usage, range], KEEP_DATA)
+
+  const resources = [daily, byModel, byKey]
+  const failures = failedLoads(resources)
+  const outdated = resources.filter(({ status, data }) => status === 'error' && data !== undefined)
+  // While another range is on its way, the page speaks of the one it shows.
+  const days = daily.data?.days.length ?? range
+
+  return (
+    <Screen
+      header={
+        <ConsoleTop title={t('数据看板')}>
+          <RangeChips value={range} onChange={setRange} />
+        </ConsoleTop>
+      }
+    >
+      <ConsoleLoadErrors failures={failures} />
+      {outdated[0] && (
+        <StaleDataNotice
+          state={{ ...outdated[0], reload: () => reloadAll(outdated) }}
+          errorText={t('部分数据刷新失败，显示的是上次成功的数据，各卡时间窗可能不一致')}
+          align="flush"
+        />
+      )}
+
+      <ConsoleBlock
+        state={daily}
+        failures={failures}
+        skeleton={<SkeletonRows count={4} height={92} radius={16} className="qc-kpis" />}
+        errorTitle={t('统计加载失败')}
+        amongOthers={null}
+      >
+        {({ days }) => <DashboardKpis points={days} byModel={byModel.data?.items} />}
+      </ConsoleBlock>
+
+      <Card
+        className="qc-console-trend"
+        aria-label={t('消耗趋势')}
+        title={t('消耗趋势')}
+        extra={
+          <>
+            <span className="qc-hint">{t('近 {days} 日 · 单位 元', { days })}</span>
+            {resourceFlags(daily).refreshing && <RefreshingBadge />}
+          </>
+        }
+      >
+        {daily.data && <CostTrend days={daily.data.days} height={CHART_HEIGHT} />}
+        {/* Why it failed stands above, with the key figures. */}
+        {!daily.data &&
+          (daily.status === 'error' ? <BlockLoadError /> : <Skeleton height={CHART_HEIGHT} radius={8} />)}
+      </Card>
+
+      <div className="qc-duo is-tables is-even">
+        <Card
+          flush
+          aria-label={t('按模型统计')}
+          title={t('按模型')}
+          extra={<ByCost isRefreshing={resourceFlags(byModel).refreshing} />}
+        >
+          <ConsoleBlock state={byModel} failures={failures} skeleton={<ListSkeleton />}>
+            {({ items }) =>
+              items.length > 0 ? (
+                <UsageByModelTable items={items} />
+              ) : (
+                <StateBlock
+                  title={t('期内暂无模型用量')}
+                  hint={t('换一个统计范围，或先去聊天页发起一次对话')}
+                  action={<ChatLink />}
+                />
+              )
+            }
+          </ConsoleBlock>
+        </Card>
+        <Card
+          flush
+          aria-label={t('按密钥统计')}
+          title={t('按密钥')}
+          extra={<ByCost isRefreshing={resourceFlags(byKey).refreshing} />}
+        >
+          <ConsoleBlock state={byKey} failures={failures} skeleton={<ListSkeleton />}>
+            {({ items }) =>
+              items.length > 0 ? (
+                <UsageByKeyTable items={items} />
+              ) : (
+                <StateBlock
+                  title={t('期内暂无调用')}
+                  hint={t('App 内对话与 API Key 调用都会计入这里')}
+                  action={
+                    <a className={buttonClass({ variant: 'ghost', small: true })} href={routeHref('/keys')}>
+                      {t('创建密钥')}
+                      <SpotlightDot feature="apikeys-redesign" />
+                    </a>
+                  }
+                />
+              )
+            }
+          </ConsoleBlock>
+        </Card>
+      </div>
+    </Screen>
+  )
+}
+
+interface RangeChipsProps {
+  readonly value: DashboardDays
+  readonly onChange: (days: DashboardDays) => void
+}
+
+function RangeChips({ value, onChange }: RangeChipsProps) {
+  const { t } = useI18n()
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: a fieldset cannot be a row of segments
+    <div className="qc-seg" role="group" aria-label={t('统计范围')}>
+      {DASHBOARD_DAY_RANGES.map(days => (
+        <button
+          key={days}
+          type="button"
+          className={classes('qc-scenario-chip', days === value && 'is-active')}
+          aria-pressed={days === value}
+          onClick={() => onChange(days)}
+        >
+          {t('{n} 天', { n: days })}
+        </button>
+      ))}
+    </div>
+  )
+}
+
+/** The order in which the backend sends the rows. */
+function ByCost({ isRefreshing }: { isRefreshing: boolean }) {
+  const { t } = useI18n()
+  return (
+    <>
+      <span className="qc-hint">{t('消耗降序')}</span>
+      {isRefreshing && <RefreshingBadge />}
+    </>
+  )
+}

@@ -1,0 +1,143 @@
+import { KeyRound } from 'lucide-react'
+import { useApi } from '../../core/contexts'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useAsyncResource } from '../../shell/data/useAsyncResource'
+import { formatDate } from '../../shell/format'
+import { routeHref } from '../../shell/routing/route'
+import { BlockLoadError, buttonClass, Card, Screen, Skeleton } from '../../shell/ui'
+import { SpotlightDot } from '../../shell/ui/SpotlightDot'
+import { ConsoleBalanceCard } from './ConsoleBalanceCard'
+import { ConsoleTop } from './ConsoleTop'
+import { CostChartSummary, CostTrend } from './CostTrend'
+import './consolePages.css'
+import { ConsoleBlock, ConsoleLoadErrors, failedLoads } from './loadErrors'
+import { MoreLink } from './MoreLink'
+import { OverviewKeys } from './OverviewKeys'
+import { RecentRequests } from './RecentRequests'
+import { SkeletonRows } from './SkeletonRows'
+import { TodayFigures } from './TodayFigures'
+
+const TREND_DAYS = 30
+const RECENT_REQUESTS = 5
+
+/** The balance, what the last month cost, and the latest that happened. */
+export function ConsoleOverviewPage() {
+  const { t } = useI18n()
+  const api = useApi()
+  const wallet = useAsyncResource(() => api.wallet.get(), [api])
+  const overview = useAsyncResource(() => api.usage.overview(), [api])
+  const daily = useAsyncResource(() => api.usage.daily(TREND_DAYS), [api])
+  const keys = useAsyncResource(() => api.apiKeys.list(), [api])
+  const requests = useAsyncResource(() => api.usage.list({ limit: RECENT_REQUESTS }), [api])
+  const failures = failedLoads([wallet, overview, daily, keys, requests])
+
+  return (
+    <Screen
+      header={
+        <ConsoleTop title={t('概览')} sub={<Today />}>
+          <a className={buttonClass({ variant: 'ghost', small: true })} href={routeHref('/keys')}>
+            <KeyRound size={15} className="qc-icon" />
+            {t('创建密钥')}
+          </a>
+          <a className={buttonClass({ variant: 'primary', small: true })} href={routeHref('/wallet')}>
+            {t('充值')}
+          </a>
+        </ConsoleTop>
+      }
+    >
+      <ConsoleLoadErrors failures={failures} />
+
+      <div className="qc-duo">
+        <ConsoleBlock
+          state={wallet}
+          failures={failures}
+          skeleton={<Skeleton height="100%" radius={14} style={{ minHeight: 224 }} />}
+          errorTitle={t('余额加载失败')}
+          amongOthers={
+            <Card>
+              <BlockLoadError />
+            </Card>
+          }
+        >
+          {wallet => <ConsoleBalanceCard wallet={wallet} />}
+        </ConsoleBlock>
+        <Card
+          className="qc-console-trend"
+          aria-label={t('消耗趋势')}
+          title={t('消耗趋势')}
+          extra={
+            <>
+              <span className="qc-hint">{t('近 {days} 日 · 单位 元', { days: TREND_DAYS })}</span>
+              <MoreLink to="/dashboard">{t('数据看板')}</MoreLink>
+            </>
+          }
+        >
+          <ConsoleBlock state={daily} failures={failures} skeleton={<Skeleton height={190} radius={8} />}>
+            {({ days }) => (
+              <CostTrend days={days}>
+                <CostChartSummary days={days} />
+              </CostTrend>
+            )}
+          </ConsoleBlock>
+        </Card>
+      </div>
+
+      <ConsoleBlock
+        state={overview}
+        failures={failures}
+        skeleton={<SkeletonRows count={4} height={92} radius={14} className="qc-kpis" />}
+        errorTitle={t('统计加载失败')}
+        amongOthers={null}
+      >
+        {figures => <TodayFigures figures={figures} />}
+      </ConsoleBlock>
+
+      <div className="qc-duo is-tables">
+        <Card
+          flush
+          className="qc-console-keys"
+          title={t('我的密钥')}
+          extra={
+            <MoreLink to="/keys">
+              {t('管理')}
+              <SpotlightDot feature="apikeys-redesign" />
+            </MoreLink>
+          }
+        >
+          <ConsoleBlock
+            state={keys}
+            failures={failures}
+            skeleton={<SkeletonRows count={2} height={52} radius={8} />}
+          >
+            {keys => <OverviewKeys keys={keys} />}
+          </ConsoleBlock>
+        </Card>
+        <Card flush title={t('最近请求')} extra={<MoreLink to="/usage">{t('查看全部')}</MoreLink>}>
+          <ConsoleBlock
+            state={requests}
+            failures={failures}
+            skeleton={<SkeletonRows count={RECENT_REQUESTS} height={34} radius={6} />}
+          >
+            {({ items }) => <RecentRequests records={items} keys={keys.data} />}
+          </ConsoleBlock>
+        </Card>
+      </div>
+    </Screen>
+  )
+}
+
+const WEEKDAY_NAMES = ['周日', '周一', '周二', '周三', '周四', '周五', '周六'] as const
+
+function Today() {
+  const { t } = useI18n()
+  const now = new Date()
+  return (
+    <time dateTime={formatDate(now.toISOString())}>
+      {t('{month} 月 {day} 日 {weekday}', {
+        month: now.getMonth() + 1,
+        day: now.getDate(),
+        weekday: t(WEEKDAY_NAMES[now.getDay()] ?? ''),
+      })}
+    </time>
+  )
+}

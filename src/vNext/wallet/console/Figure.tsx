@@ -1,0 +1,19 @@
+import { formatDuration, NO_VALUE } from '../../shell/format'
+
+/** A number with its unit small behind it. Languages without a word for the unit have none. */
+export function Figure({ value, unit }: { value: string; unit: string }) {
+  return (
+    <>
+      {value}
+      {unit && <small>{unit}</small>}
+    </>
+  )
+}
+
+export function DurationFigure({ ms }: { ms: number | null }) {
+  if (ms === null) return NO_VALUE
+  const text = formatDuration(ms)
+  // Minutes with seconds have two units, which stay as they are.
+  const [, value, unit] = /^([\d.,]+)\s*(\D+)$/.exec(text) ?? []
+  return value && unit ? <Figure value={value} unit={unit} /> : text
+}

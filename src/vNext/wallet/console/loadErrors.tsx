@@ -1,0 +1,61 @@
+import { CircleAlert } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import type { AsyncResourceState } from '../../shell/data/useAsyncResource'
+import { BlockLoadError, Button, Card, ErrorState } from '../../shell/ui'
+
+type Resource = AsyncResourceState<unknown>
+
+/** What failed and has nothing to show, in the order of the page. */
+export const failedLoads = (resources: readonly Resource[]): readonly Resource[] =>
+  resources.filter(({ status, data }) => status === 'error' && data === undefined)
+
+export const reloadAll = (resources: readonly Resource[]): void => {
+  for (const { reload } of resources) reload()
+}
+
+/** Two failures or more are told once, at the top; the blocks then only say that they are among them. */
+export function ConsoleLoadErrors({ failures }: { failures: readonly Resource[] }) {
+  const { t } = useI18n()
+  if (failures.length < 2) return null
+  return (
+    <Card>
+      <div className="qc-state-block is-danger" role="alert">
+        <CircleAlert size={24} className="qc-icon" />
+        <h3>{t('有 {n} 块数据没能加载出来', { n: failures.length })}</h3>
+        <p>{failures[0]?.error?.message}</p>
+        <Button variant="ghost" small onClick={() => reloadAll(failures)}>
+          {t('全部重试')}
+        </Button>
+      </div>
+    </Card>
+  )
+}
+
+interface ConsoleBlockProps<T> {
+  readonly state: AsyncResourceState<T>
+  /** All that failed on the page. */
+  readonly failures: readonly Resource[]
+  /** In the shape of the content. */
+  readonly skeleton: ReactNode
+  /** Shown as it is. */
+  readonly errorTitle?: string
+  /** What stands here when other blocks failed as well. */
+  readonly amongOthers?: ReactNode
+  readonly children: (data: T) => ReactNode
+}
+
+/** One block of a console page: on its way, failed, or there. */
+export function ConsoleBlock<T>({
+  state,
+  failures,
+  skeleton,
+  errorTitle,
+  amongOthers = <BlockLoadError />,
+  children,
+}: ConsoleBlockProps<T>) {
+  if (state.data !== undefined) return children(state.data)
+  if (state.status !== 'error') return skeleton
+  if (failures.length > 1) return amongOthers
+  return <ErrorState error={state.error} title={errorTitle} onRetry={state.reload} />
+}

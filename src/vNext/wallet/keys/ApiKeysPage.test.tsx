@@ -1,0 +1,114 @@
+// @vitest-environment jsdom
+import { expect, it } from 'vitest'
+import type { ApiKeyInput } from '../../core/api/types'
+import { createApiError } from '../../core/errors'
+import { openTestPage } from '../../testing/openTestPage'
+import { apiKey } from '../../testing/records/apiKeys'
+import { ApiKeysPage } from './ApiKeysPage'
+
+const refusal = (code: string, status?: number) =>
+  createApiError({ code, status, message: `refused: ${code}`, retryable: true })
+
+async function openKeys(replace: Parameters<typeof openTestPage>[1] = {}) {
+  const page = await openTestPage(<ApiKeysPage />, { address: '/keys', ...replace })
+  await page.until(() => page.has('批量管理'))
+  return page
+}
+
+it('a new key is made once, shown in full and not lost by a stray press', async () => {
+  const sent: { input: ApiKeyInput; key: string }[] = []
+  const page = await openKeys({
+    replace: {
+      apiKeys: {
+        create: async (input, key) => {
+          sent.push({ input, key })
+          if (sent.length === 1) throw refusal('NETWORK_ERROR')
+          return { ...apiKey({ id: 'new', name: input.name }), secret: 'qc_live_whole' }
+        },
+      },
+    },
+  })
+  await page.click('创建')
+  // Without a name nothing is sent, and the field asks for one.
+  await page.click('.qc-sheet-do button')
+  expect(document.activeElement).toBe(page.find('名称'))
+  await page.type('名称', '浇水')
+  await page.click('.qc-sheet-do button')
+  await page.until('refused: NETWORK_ERROR')
+  await page.click('重试')
+  await page.until('qc_live_whole')
+  expect(sent).toHaveLength(2)
+  expect(sent[1]).toEqual(sent[0])
+
+  await page.press('Escape')
+  await page.click('我已保存，关闭')
+  expect(page.has('仍然关闭')).toBe(true)
+  await page.click('取消')
+  expect(document.body.textContent).toContain('qc_live_whole')
+  await page.click('我已保存，关闭')
+  await page.click('仍然关闭')
+  await page.until(() => !document.body.textContent.includes('qc_live_whole'))
+  expect(page.text()).toContain('浇水')
+  expect(JSON.stringify(localStorage)).not.toContain('qc_live_whole')
+})
+
+it('many keys are disabled one by one; what fails is counted and stays as it is', async () => {
+  const keys = ['a', 'b', 'c'].map(id => apiKey({ id, name: id, status: id === 'a' ? 'disabled' : 'active' }))
+  const asked: string[] = []
+  const page = await openKeys({
+    replace: {
+      apiKeys: {
+        list: async () => keys,
+        disable: async id => {
+          asked.push(id)
+          if (id === 'b') throw refusal('CONFLICT', 409)
+        },
+      },
+    },
+  })
+  await page.click('批量管理')
+  for (const { name } of keys) await page.click(`选择「${name}」`)
+  await page.click('停用所选')
+  await page.click('停用所选')
+  await page.until('已停用 1 把（1 把失败）')
+  expect(asked).toEqual(['b', 'c'])
+  expect(page.has('重新启用')).toBe(true)
+  expect(page.text()).toContain('1 / 3 把')
+
+  // What a filter hides is no longer chosen, also when the filter goes.
+  await page.type('搜索名称或密钥前后缀', 'b')
+  await page.type('搜索名称或密钥前后缀', '')
+  expect(page.text()).toContain('已选 1 把')
+})
+
+it('of several keys each secret that there is can be copied, and the others are told apart', async () => {
+  const keys = ['a', 'b', 'c'].map(id => apiKey({ id, name: id }))
+  const page = await openKeys({
+    replace: {
+      apiKeys: {
+        list: async () => keys,
+        reveal: async id => {
+          if (id === 'b') throw refusal('SECRET_NOT_RECOVERABLE', 404)
+          if (id === 'c') throw refusal('SERVER_ERROR', 500)
+          return { ...apiKey({ id, name: 'renamed' }), secret: 's1' }
+        },
+      },
+    },
+  })
+  await page.click('批量管理')
+  for (const { name } of keys) await page.click(`选择「${name}」`)
+  await page.click('复制所选')
+  await page.until('1 把为旧密钥，轮换后可复制')
+  expect(page.find('textarea')).toHaveProperty('value', 'a\ts1')
+  expect(document.body.textContent).toContain('1 把读取失败：c')
+})
+
+it('a key whose secret was not kept is offered for rotation', async () => {
+  const page = await openKeys()
+  await page.click('复制密钥')
+  await page.until('轮换后即可随时查看新密钥')
+  await page.click('去轮换')
+  await page.click('轮换')
+  await page.until('Key 已轮换')
+  expect(page.find('.qc-secret code').textContent).toMatch(/^qc_live_/)
+})

@@ -1,0 +1,139 @@
+import { Plus } from 'lucide-react'
+import { useEffect, useMemo, useState } from 'react'
+import { useSession } from '../../core/contexts'
+import { isNativeApp } from '../../core/device/platform'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useLatest } from '../../shell/data/useLatest'
+import { dismissFeatureSpotlight } from '../../shell/guides/marks'
+import { backTargetFor } from '../../shell/routing/backTarget'
+import { useHashRoute } from '../../shell/routing/useHashRoute'
+import { useWideLayout } from '../../shell/routing/wideLayout'
+import { Button, CacheStatus, ErrorState, PageHeader, Screen, Skeleton, StateBlock } from '../../shell/ui'
+import './apiKeysPage.css'
+import { EndpointCard } from './EndpointCard'
+import { type KeyQuestion, KeyQuestionDialog } from './KeyQuestionDialog'
+import { KeySheets, type OpenKeySheet } from './KeySheets'
+import { KeySummary } from './KeySummary'
+import { KeyList } from './list/KeyList'
+import type { KeyActions } from './list/keyActions'
+import { useKeyList } from './list/useKeyList'
+import { type KeyOperations, useKeyOperations } from './list/useKeyOperations'
+import { useSecretCopy } from './list/useSecretCopy'
+import { type NewSecrets, NewSecretsSheet } from './sheets/NewSecretsSheet'
+import { useCopyDesk } from './useCopyDesk'
+import { useModelShelf } from './useModelShelf'
+
+/** Keys with which other programs use the same balance. */
+export function ApiKeysPage() {
+  const { t } = useI18n()
+  const { user } = useSession()
+  const { path, query } = useHashRoute()
+  const { resource, keys, shown } = useKeyList()
+  const shelf = useModelShelf()
+  const desk = useCopyDesk()
+  const [opened, open] = useState<OpenKeySheet | null>(null)
+  const [question, ask] = useState<KeyQuestion | null>(null)
+  const [secrets, setSecrets] = useState<NewSecrets | null>(null)
+  const operations = useKeyOperations({
+    shown,
+    onSettled: () => ask(null),
+    onRotated: key => setSecrets({ title: t('Key 已轮换'), items: [key] }),
+  })
+  const copySecret = useSecretCopy(desk, key => open({ sheet: 'reveal', key }))
+  const actions = useKeyActions(open, ask, { copySecret, enable: operations.enable })
+
+  const userId = user?.id
+  useEffect(() => dismissFeatureSpotlight('apikeys-redesign', userId), [userId])
+
+  const create = (label: string) => (
+    <Button small variant="primary" disabled={keys === null} onClick={() => open({ sheet: 'create' })}>
+      <Plus size={16} className="qc-icon" />
+      {t(label)}
+    </Button>
+  )
+  return (
+    <Screen
+      width="wide"
+      header={
+        <PageHeader title="API Key" back={backTargetFor(path, query) ?? '/me'} actions={create('创建')} />
+      }
+    >
+      <div className="qc-keytop">
+        {resource.status === 'loading' && <Skeleton height={96} radius={16} />}
+        {keys && keys.length > 0 && (
+          <KeySummary keys={keys} onDisableAll={() => ask({ about: 'disableAll' })} />
+        )}
+        <EndpointCard shelf={shelf} desk={desk} onShowModels={() => open({ sheet: 'models' })} />
+      </div>
+      <CacheStatus state={resource} onRetry={resource.refresh} />
+      {resource.status === 'loading' && (
+        <div className="qc-keywait" role="status" aria-label={t('加载中')}>
+          <Skeleton height={220} radius={16} />
+          <Skeleton height={220} radius={16} />
+        </div>
+      )}
+      {resource.status === 'error' && <ErrorState error={resource.error} onRetry={resource.reload} />}
+      {keys?.length === 0 && (
+        <StateBlock
+          title={t('还没有 API Key')}
+          hint={t('创建一把 Key，就能在第三方软件里用同一份余额调用模型')}
+          action={create('创建第一把 Key')}
+        />
+      )}
+      {keys && keys.length > 0 && (
+        <KeyList
+          keys={keys}
+          groupsVisible={shelf.groupList !== null}
+          findModel={shelf.findModel}
+          acting={operations.busy}
+          actions={actions}
+          onCopyMany={keys => open({ sheet: 'copy', keys })}
+          onDisableMany={keys => ask({ about: 'disableMany', keys })}
+          onRemoveMany={keys => ask({ about: 'removeMany', keys })}
+        />
+      )}
+
+      <KeySheets
+        opened={opened}
+        onClose={() => open(null)}
+        shown={shown}
+        shelf={shelf}
+        desk={desk}
+        onRotate={key => ask({ about: 'rotate', key })}
+        onCreated={items =>
+          setSecrets({
+            title: items.length > 1 ? t('已创建 {n} 把 Key', { n: items.length }) : t('Key 已创建'),
+            items,
+          })
+        }
+      />
+      <KeyQuestionDialog question={question} operations={operations} onCancel={() => ask(null)} />
+      <NewSecretsSheet secrets={secrets} onClose={() => setSecrets(null)} />
+    </Screen>
+  )
+}
+
+/** The same object until the window's width changes what is offered, so that no row is drawn for nothing. */
+function useKeyActions(
+  open: (sheet: OpenKeySheet) => void,
+  ask: (question: KeyQuestion) => void,
+  doing: Pick<KeyActions, 'copySecret'> & Pick<KeyOperations, 'enable'>,
+): KeyActions {
+  const latest = useLatest(doing)
+  // Only a computer has the desktop tool.
+  const canImport = useWideLayout() && !isNativeApp()
+  return useMemo(
+    () => ({
+      reveal: key => open({ sheet: 'reveal', key }),
+      copySecret: key => latest.current.copySecret(key),
+      importToTool: canImport ? key => open({ sheet: 'import', key }) : undefined,
+      showDetail: key => open({ sheet: 'detail', key }),
+      edit: key => open({ sheet: 'edit', key }),
+      rotate: key => ask({ about: 'rotate', key }),
+      disable: key => ask({ about: 'disable', key }),
+      enable: key => latest.current.enable(key),
+      remove: key => ask({ about: 'remove', key }),
+    }),
+    [open, ask, latest, canImport],
+  )
+}

@@ -1,0 +1,72 @@
+import type { ApiKey, ApiKeyWithSecret } from '../../core/api/types'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useToast } from '../../shell/ui'
+import { CcSwitchImportSheet } from './desktop/CcSwitchImportSheet'
+import { CreateApiKeySheet } from './forms/CreateApiKeySheet'
+import { EditApiKeySheet } from './forms/EditApiKeySheet'
+import { withoutSecret } from './list/keyBackend'
+import type { ShownKeys } from './list/shownKeys'
+import { AvailableModelsSheet } from './sheets/AvailableModelsSheet'
+import { BatchCopySheet } from './sheets/BatchCopySheet'
+import { KeyDetailSheet } from './sheets/KeyDetailSheet'
+import { RevealKeySheet } from './sheets/RevealKeySheet'
+import type { CopyDesk } from './useCopyDesk'
+import type { ModelShelfDesk } from './useModelShelf'
+
+export type OpenKeySheet =
+  | { readonly sheet: 'create' | 'models' }
+  | { readonly sheet: 'detail' | 'reveal' | 'edit' | 'import'; readonly key: ApiKey }
+  | { readonly sheet: 'copy'; readonly keys: readonly ApiKey[] }
+
+interface KeySheetsProps {
+  readonly opened: OpenKeySheet | null
+  readonly onClose: () => void
+  readonly shown: ShownKeys
+  readonly shelf: ModelShelfDesk
+  readonly desk: CopyDesk
+  readonly onRotate: (key: ApiKey) => void
+  readonly onCreated: (keys: readonly ApiKeyWithSecret[]) => void
+}
+
+/** All that can lie over the page; one at a time. */
+export function KeySheets({ opened, onClose, shown, shelf, desk, onRotate, onCreated }: KeySheetsProps) {
+  const { t } = useI18n()
+  const toast = useToast()
+  const keyIn = (sheet: OpenKeySheet['sheet']) =>
+    opened && 'key' in opened && opened.sheet === sheet ? opened.key : null
+  return (
+    <>
+      <CreateApiKeySheet
+        open={opened?.sheet === 'create'}
+        onClose={onClose}
+        shelf={shelf}
+        onCreated={keys => {
+          if (keys.length === 0) return
+          shown.add(keys.map(withoutSecret))
+          onClose()
+          onCreated(keys)
+        }}
+      />
+      <EditApiKeySheet
+        target={keyIn('edit')}
+        onClose={onClose}
+        shelf={shelf}
+        onUpdated={key => {
+          shown.put(key)
+          onClose()
+          toast(t('已保存'))
+        }}
+      />
+      <RevealKeySheet target={keyIn('reveal')} onClose={onClose} onRotate={onRotate} />
+      <KeyDetailSheet target={keyIn('detail')} onClose={onClose} findModel={shelf.findModel} desk={desk} />
+      <CcSwitchImportSheet
+        target={keyIn('import')}
+        onClose={onClose}
+        modelsFor={shelf.modelsFor}
+        onRotate={onRotate}
+      />
+      <AvailableModelsSheet open={opened?.sheet === 'models'} onClose={onClose} shelf={shelf} desk={desk} />
+      <BatchCopySheet targets={opened?.sheet === 'copy' ? opened.keys : null} onClose={onClose} />
+    </>
+  )
+}

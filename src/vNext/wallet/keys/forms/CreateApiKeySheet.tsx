@@ -1,0 +1,132 @@
+import { useRef, useState } from 'react'
+import type { ApiKeyBatchInput, ApiKeyWithSecret } from '../../../core/api/types'
+import { useApi } from '../../../core/contexts'
+import { API_ERROR_CODES, createApiError, isApiError } from '../../../core/errors'
+import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { type IdempotentSubmission, reuseIdempotentAction } from '../../../core/idempotency'
+import { useAction } from '../../../shell/data/useAction'
+import { Field, Fold, TextInput } from '../../../shell/ui'
+import { KEY_EXPIRY_CHOICES } from '../keyFields'
+import type { ModelShelfDesk } from '../useModelShelf'
+import { IpAllowListField, RpmField } from './AccessFields'
+import { ExpiryChoices } from './ExpiryChoices'
+import { KeyFormSheet } from './KeyFormSheet'
+import { NEW_KEY_FORM, newKeyFingerprint, newKeyInput, readKeyForm } from './keyForm'
+import { LimitFields } from './LimitFields'
+import { ModelGroupRadioList } from './ModelGroupRadioList'
+import { RestrictedModelsPicker } from './RestrictedModelsPicker'
+import { useKeyForm } from './useKeyForm'
+
+const MAX_NAME = 64
+
+type Submission = IdempotentSubmission<ApiKeyBatchInput>
+
+interface CreateApiKeySheetProps {
+  readonly open: boolean
+  readonly onClose: () => void
+  readonly shelf: ModelShelfDesk
+  readonly onCreated: (keys: readonly ApiKeyWithSecret[]) => void
+}
+
+/** What is typed stays when the sheet is closed, until a key has come of it. */
+export function CreateApiKeySheet({ open, onClose, shelf, onCreated }: CreateApiKeySheetProps) {
+  const { t } = useI18n()
+  const { apiKeys } = useApi()
+  const form = useKeyForm(NEW_KEY_FORM, shelf)
+  const { values, change, fault } = form
+  const [isAdvancedOpen, setIsAdvancedOpen] = useState(false)
+  // Sent again as it was, expiry and all, for as long as the same is asked for.
+  const lastSubmission = useRef<Submission | null>(null)
+
+  const create = useAction({
+    send: async ({ input, action }: Submission) => {
+      const { count, ...single } = input
+      if (count === 1) return [await apiKeys.create(single, action.key)]
+      try {
+        return (await apiKeys.createBatch(input, action.key)).items
+      } catch (error) {
+        throw isApiError(error) && error.code === API_ERROR_CODES.NOT_FOUND ? batchUnsupported() : error
+      }
+    },
+    onDone: keys => {
+      lastSubmission.current = null
+      form.reset()
+      setIsAdvancedOpen(false)
+      onCreated(keys)
+    },
+    inline: true,
+    scope: open,
+  })
+
+  const submit = () => {
+    if (create.busy) return
+    const { fields, fault } = readKeyForm(values, '请给这把 Key 起个名字（比如它用在哪个软件）')
+    if (fault) {
+      form.setFault(fault)
+      if (fault.rpm || fault.ips) setIsAdvancedOpen(true)
+      return
+    }
+    lastSubmission.current = reuseIdempotentAction(
+      lastSubmission.current,
+      'key-create',
+      newKeyFingerprint(values, fields),
+      () => newKeyInput(values, fields),
+    )
+    create.run(lastSubmission.current)
+  }
+
+  return (
+    <KeyFormSheet
+      open={open}
+      onClose={onClose}
+      title={t('创建 API Key')}
+      submitText={t('创建')}
+      onSubmit={submit}
+      busy={create.busy}
+      error={create.error}
+      fault={fault}
+    >
+      <Field
+        label={t('名称')}
+        error={fault.name && t(fault.name)}
+        hint={!fault.name && t('建议按软件分 Key，泄漏时可以只停用受影响的一把')}
+      >
+        <TextInput
+          maxLength={MAX_NAME}
+          placeholder={t('例如 工作电脑 / 自动化脚本')}
+          value={values.name}
+          onChange={name => change({ name })}
+        />
+      </Field>
+      <ModelGroupRadioList groupList={shelf.groupList} value={values.groupId} onPick={form.pickGroup} />
+      <LimitFields
+        form={form}
+        hint={t(
+          '日限额按北京时间零点重置；额度用完后的调用会被拒绝，不影响其他 Key。注意：单次调用花多少要等上游返回才知道，所以最后几笔在途请求可能让消费略微超出限额，超出金额会记在「使用日志」里',
+        )}
+      />
+      <ExpiryChoices
+        choices={KEY_EXPIRY_CHOICES}
+        value={values.expiry}
+        onChange={expiry => change({ expiry })}
+      />
+      <Field
+        label={t('数量')}
+        error={fault.count && t(fault.count)}
+        hint={!fault.count && t('一次最多 20 把；账号活跃 Key 总数上限 20 把')}
+      >
+        <TextInput inputMode="numeric" value={values.count} onChange={count => change({ count })} />
+      </Field>
+      <Fold title={t('高级设置')} open={isAdvancedOpen} onToggle={setIsAdvancedOpen}>
+        <RestrictedModelsPicker shelf={shelf} form={form} />
+        <RpmField form={form} />
+        <IpAllowListField form={form} />
+      </Fold>
+    </KeyFormSheet>
+  )
+
+  function batchUnsupported() {
+    const message = t('当前服务端还不支持批量创建，请把数量改为 1 逐把创建，或等服务端升级后再试')
+    return createApiError({ code: API_ERROR_CODES.NOT_FOUND, message })
+  }
+}

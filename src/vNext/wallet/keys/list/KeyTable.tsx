@@ -1,0 +1,99 @@
+import { useDeferredValue, useRef } from 'react'
+import type { ApiKey, Model } from '../../../core/api/types'
+import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { Checkbox, ScrollArea } from '../../../shell/ui'
+import { RowLot } from '../../../shell/ui/table/RowLot'
+import { useSteadyColumns } from '../../../shell/ui/table/useSteadyColumns'
+import { KeyRow } from './KeyRow'
+import type { KeyActions } from './keyActions'
+import './keyTable.css'
+import { lotsOf } from './lotsOf'
+
+const ROW_HEIGHT = 62
+const LOT_SIZE = 5
+
+export interface KeyListProps {
+  /** Those that pass the filter. */
+  readonly keys: readonly ApiKey[]
+  readonly selectedIds: ReadonlySet<string>
+  readonly onToggleSelect: (keyId: string) => void
+  readonly groupsVisible: boolean
+  /** Something is being changed: nothing else may start. */
+  readonly acting: boolean
+  /** The same object at every drawing, like the functions: else every key is drawn again. */
+  readonly actions: KeyActions
+}
+
+interface KeyTableProps extends KeyListProps {
+  readonly onToggleSelectAll: (keyIds: readonly string[]) => void
+  readonly findModel: (modelId: string) => Model | undefined
+}
+
+export function KeyTable(props: KeyTableProps) {
+  const { selectedIds, onToggleSelect, onToggleSelectAll, groupsVisible, acting, actions, findModel } = props
+  const { t } = useI18n()
+  const table = useRef<HTMLTableElement>(null)
+  // A new filter may change every row in sight; typing it goes first.
+  const keys = useDeferredValue(props.keys)
+  useSteadyColumns(table, keys.length > 6 * LOT_SIZE)
+
+  const headings = [
+    '名称',
+    '状态',
+    '密钥',
+    ...(actions.importToTool ? ['一键导入 CC Switch'] : []),
+    'acc.keyQuotaCol',
+    ...(groupsVisible ? ['分组'] : []),
+    ...['模型', 'IP', '最后使用', '过期时间', '操作'],
+  ]
+  return (
+    <section className="qc-card is-flush qc-keytable" aria-label={t('API Key 列表')}>
+      <ScrollArea sticky>
+        <table ref={table} className="qc-table is-keys" aria-rowcount={keys.length + 1}>
+          <thead>
+            <tr>
+              <th>
+                <Checkbox
+                  aria-label={t('全选')}
+                  checked={keys.length > 0 && keys.every(({ id }) => selectedIds.has(id))}
+                  onChange={() => onToggleSelectAll(keys.map(({ id }) => id))}
+                >
+                  {null}
+                </Checkbox>
+              </th>
+              {headings.map(heading => (
+                <th key={heading} className={heading === '一键导入 CC Switch' ? 'is-wrap' : undefined}>
+                  {t(heading)}
+                </th>
+              ))}
+            </tr>
+          </thead>
+          {lotsOf(keys, LOT_SIZE).map((lot, index) => (
+            <RowLot
+              // biome-ignore lint/suspicious/noArrayIndexKey: a lot is its place in the list
+              key={index}
+              index={index}
+              rowCount={lot.length}
+              guessedRowHeight={ROW_HEIGHT}
+              columnCount={headings.length + 1}
+              draw={() =>
+                lot.map(apiKey => (
+                  <KeyRow
+                    key={apiKey.id}
+                    apiKey={apiKey}
+                    selected={selectedIds.has(apiKey.id)}
+                    onToggleSelect={onToggleSelect}
+                    groupsVisible={groupsVisible}
+                    acting={acting}
+                    actions={actions}
+                    findModel={findModel}
+                  />
+                ))
+              }
+            />
+          ))}
+        </table>
+      </ScrollArea>
+    </section>
+  )
+}

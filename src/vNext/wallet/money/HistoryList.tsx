@@ -1,0 +1,85 @@
+import type { DependencyList, ReactNode } from 'react'
+import type { Page } from '../../core/api/types'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useCachedResource } from '../../shell/data/useCachedResource'
+import { usePagedList } from '../../shell/data/usePagedList'
+import { CacheStatus, Card, ListFoot, Loaded, Skeleton } from '../../shell/ui'
+import { RowLot } from '../../shell/ui/table/RowLot'
+import { lotsOf } from '../keys/list/lotsOf'
+import './historyList.css'
+
+/** Fewer rows are seen to be all. */
+const MIN_ROWS_WITH_END = 5
+
+interface HistoryListProps<T> {
+  readonly label: string
+  /** Where the first page is kept for the next visit; null for a filtered list, which is not kept. */
+  readonly cacheKey: string | null
+  /** Asks for the first page, or for the one behind a cursor. */
+  readonly load: (cursor?: string) => Promise<Page<T>>
+  /** A change loads the list again. Give a list with other filters another `key` instead. */
+  readonly dependencies: DependencyList
+  readonly idOf: (item: T) => string
+  /** One `li`. */
+  readonly row: (item: T) => ReactNode
+  readonly rowHeight: number
+  readonly skeletonRows: number
+  readonly empty: ReactNode
+  /** While true no further page is asked for. */
+  readonly held?: boolean
+}
+
+/** What happened to the user's money, newest first, page by page. */
+export function HistoryList<T>({
+  label,
+  cacheKey,
+  load,
+  dependencies,
+  idOf,
+  row,
+  rowHeight,
+  skeletonRows,
+  empty,
+  held = false,
+}: HistoryListProps<T>) {
+  const { t } = useI18n()
+  const first = useCachedResource(cacheKey, () => load(), dependencies)
+  const list = usePagedList({ first, loadPage: load, idOf, filters: dependencies })
+  const { items } = list
+  const hasEnd = items.length >= MIN_ROWS_WITH_END && !first.stale
+
+  return (
+    <Card flush className="qc-history" aria-label={label}>
+      <Loaded state={first} skeleton={<RowSkeletons count={skeletonRows} height={rowHeight} />} noticeless>
+        {() =>
+          items.length === 0
+            ? empty
+            : lotsOf(items).map((lot, index) => (
+                <RowLot
+                  // biome-ignore lint/suspicious/noArrayIndexKey: a lot is its place in the list
+                  key={index}
+                  index={index}
+                  rowCount={lot.length}
+                  guessedRowHeight={rowHeight}
+                  draw={() => <ul>{lot.map(row)}</ul>}
+                />
+              ))
+        }
+      </Loaded>
+      {!held && <ListFoot list={list} end={hasEnd ? t('已显示全部记录') : null} />}
+      <CacheStatus state={first} onRetry={first.refresh} align="center" />
+    </Card>
+  )
+}
+
+function RowSkeletons({ count, height }: { readonly count: number; readonly height: number }) {
+  const { t } = useI18n()
+  return (
+    <div className="qc-history-wait" role="status" aria-label={t('加载中')}>
+      {Array.from({ length: count }, (_, row) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: they are all alike
+        <Skeleton key={row} height={height} radius={12} />
+      ))}
+    </div>
+  )
+}

@@ -1,0 +1,26 @@
+import { useCallback } from 'react'
+import type { LedgerEntry, Wallet } from '../../../core/api/types'
+import { useApi, useSession } from '../../../core/contexts'
+import { purgePageCaches } from '../../../core/storage/caches'
+
+export interface Redemption {
+  readonly transaction: LedgerEntry
+  readonly wallet: Wallet
+}
+
+/** As the backend knows the code, however it was typed or copied. */
+export const normaliseCode = (text: string): string => text.replace(/\s+/g, '').toUpperCase()
+
+/** Redeems a normalised code. Every page asks for the new balance from then on, also when this one is left. */
+export function useRedeemCode(): (code: string, key: string) => Promise<Redemption> {
+  const api = useApi()
+  const userId = useSession().user?.id
+  return useCallback(
+    async (code, key) => {
+      const redemption = await api.wallet.redeem(code, key)
+      purgePageCaches(userId)
+      return redemption
+    },
+    [api, userId],
+  )
+}

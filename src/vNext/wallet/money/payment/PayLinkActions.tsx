@@ -1,0 +1,46 @@
+import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { Button, CopyButton, useToast } from '../../../shell/ui'
+import { openPayUrl } from '../../recharge/payWindow'
+import './orderNo.css'
+
+interface PayLinkActionsProps {
+  readonly orderNo: string
+  readonly payUrl: string
+  /** The payment page is not open: opening it is what to do next. */
+  readonly highlightPay?: boolean
+  readonly onOpenResult: (opened: boolean) => void
+}
+
+/** What can be done about an order that is not paid yet. */
+export function PayLinkActions({ orderNo, payUrl, highlightPay, onOpenResult }: PayLinkActionsProps) {
+  const { t } = useI18n()
+  const toast = useToast()
+  const reopen = () => {
+    const opened = openPayUrl(payUrl)
+    onOpenResult(opened)
+    if (!opened) toast(t('浏览器拦住了新窗口，请允许本站弹出窗口后重试'))
+  }
+  return (
+    <>
+      <Button small variant={highlightPay ? 'primary' : 'plain'} onClick={reopen}>
+        {t('重新打开支付页')}
+      </Button>
+      <CopyOrderNo orderNo={orderNo} />
+    </>
+  )
+}
+
+export function CopyOrderNo({ orderNo }: { readonly orderNo: string }) {
+  const { t } = useI18n()
+  const toast = useToast()
+  return (
+    <CopyButton
+      small
+      text={orderNo}
+      label="复制订单号"
+      copiedLabel="复制订单号"
+      failed="复制失败，请手动选中订单号"
+      onCopied={() => toast(t('订单号已复制'))}
+    />
+  )
+}

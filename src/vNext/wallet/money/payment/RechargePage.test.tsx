@@ -1,0 +1,123 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { RechargeChannel, RechargeOptions, RechargePackage } from '../../../core/api/types'
+import { createApiError, createNetworkError } from '../../../core/errors'
+import { openTestPart } from '../../../testing/openTestPart'
+import { RechargePage } from './RechargePage'
+
+const pack = (yuan: number, bonus = 0): RechargePackage => ({
+  id: `pkg_${yuan}`,
+  displayPaid: `¥${yuan}`,
+  displayCredit: `¥${yuan + bonus}.00`,
+  paidAmountMicrounits: yuan * 1_000_000,
+  creditAmountMicrounits: (yuan + bonus) * 1_000_000,
+  bonusLabel: null,
+})
+const CHANNELS: RechargeChannel[] = [
+  { id: 'xunhu', label: '微信支付' },
+  { id: 'zpay', label: '支付宝' },
+]
+
+const create = vi.fn()
+const windows: { closed: boolean; url: string }[] = []
+const open = vi.fn((): Window | null => {
+  const opened = {
+    closed: false,
+    url: '',
+    opener: window,
+    location: { replace: (url: string) => Object.assign(opened, { url }) },
+    focus: () => {},
+    close: () => Object.assign(opened, { closed: true }),
+  }
+  windows.push(opened)
+  return opened as unknown as Window
+})
+const seen = () => windows.map(({ closed, url }) => ({ closed, url }))
+
+const openPage = (options: Partial<RechargeOptions> = {}) =>
+  openTestPart(<RechargePage />, {
+    wallet: {
+      rechargeOptions: async () => ({ channels: CHANNELS, packages: [pack(10), pack(30, 3)], ...options }),
+      createRechargeOrder: create,
+    },
+  })
+
+beforeEach(() => {
+  vi.stubGlobal('open', open)
+  windows.length = 0
+  create.mockReset().mockResolvedValue({
+    orderNo: 'QC1',
+    payUrl: 'https://pay.example/QC1',
+    paidAmount: '30.00',
+    creditAmount: '33.00',
+  })
+})
+afterEach(() => {
+  vi.unstubAllGlobals()
+})
+
+it('opens the payment window in the press, before the order is there', async () => {
+  const page = await openPage()
+  create.mockImplementation(async () => {
+    expect(windows).toHaveLength(1)
+    return { orderNo: 'QC1', payUrl: 'https://pay.example/QC1', paidAmount: '35.00', creditAmount: '33.00' }
+  })
+  await page.click('去支付')
+  expect(create).toHaveBeenCalledExactlyOnceWith(
+    { packageId: 'pkg_30', channel: 'xunhu' },
+    expect.stringMatching(/^qc-recharge-order-/),
+  )
+  expect(seen()).toEqual([{ closed: false, url: 'https://pay.example/QC1' }])
+  expect(page.text()).toContain('等待支付完成 · ¥35')
+  expect(page.text()).toContain('本单实付 ¥35、到账 ¥33.00，而你点的时候这一档显示的是实付 ¥30、到账 ¥33.00')
+  expect(page.has('去支付')).toBe(false)
+})
+
+it('says that the browser blocked the window, and opens it at the next press', async () => {
+  const page = await openPage()
+  open.mockReturnValueOnce(null).mockReturnValueOnce(null)
+  await page.click('去支付')
+  expect(page.text()).toContain('浏览器拦住了支付页面')
+  await page.click('重新打开支付页')
+  expect(page.text()).toContain('已打开支付页面')
+})
+
+it.each([
+  ['is sent again under the same key', createNetworkError(), true],
+  [
+    'is a new one when the channel failed',
+    createApiError({ code: 'CHANNEL_ERROR', message: '渠道繁忙', status: 502, retryable: true }),
+    false,
+  ],
+])('an order that failed %s', async (_case, error, isSame) => {
+  const page = await openPage()
+  create.mockRejectedValueOnce(error)
+  await page.click('去支付')
+  expect(seen()).toEqual([{ closed: true, url: '' }])
+  expect(page.text()).toContain(error.message)
+  await page.click('重试')
+  const [first, second] = create.mock.calls.map(([, key]) => key)
+  expect(first === second).toBe(isSame)
+  expect(page.text()).toContain('等待支付完成')
+})
+
+it('keeps an order that is set aside in sight while another is placed', async () => {
+  const page = await openPage()
+  await page.click('去支付')
+  await page.click('我不充了')
+  await page.click('先不付了')
+  expect(page.text()).toContain('还有一笔没付完的订单 · ¥30')
+  create.mockResolvedValueOnce({ orderNo: 'QC2', payUrl: '', paidAmount: '10', creditAmount: '10' })
+  await page.click('¥10到账等额')
+  await page.click('去支付')
+  expect(page.text()).toContain('等待支付完成 · ¥10')
+  await page.click('继续等待')
+  expect(page.text()).toContain('等待支付完成 · ¥30')
+  expect(page.text()).toContain('还有一笔没付完的订单 · ¥10')
+})
+
+it('points to recharge codes where nothing can be paid online', async () => {
+  const page = await openPage({ channels: [] })
+  expect(page.has('去支付')).toBe(false)
+  expect(page.find('去兑换充值码').getAttribute('href')).toBe('#/wallet')
+})

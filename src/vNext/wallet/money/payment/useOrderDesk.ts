@@ -1,0 +1,31 @@
+import { useEffect, useState } from 'react'
+import { useStore } from 'zustand'
+import { useApi, useSession } from '../../../core/contexts'
+import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { purgePageCaches } from '../../../core/storage/caches'
+import { useLatest } from '../../../shell/data/useLatest'
+import { useToast } from '../../../shell/ui'
+import { createOrderDesk, type OrderDesk, type OrderDeskState } from './orderDesk'
+
+/** The orders of this visit to the page; afterwards they stand in the order history. */
+export function useOrderDesk(): { readonly desk: OrderDesk; readonly state: OrderDeskState } {
+  const api = useApi()
+  const { user } = useSession()
+  const { t } = useI18n()
+  const toast = useToast()
+  const latest = useLatest({
+    ask: api.wallet.rechargeOrder,
+    onCredited: () => {
+      purgePageCaches(user?.id)
+      toast(t('充值到账，余额已更新'))
+    },
+  })
+  const [desk] = useState(() =>
+    createOrderDesk({
+      ask: orderNo => latest.current.ask(orderNo),
+      onCredited: () => latest.current.onCredited(),
+    }),
+  )
+  useEffect(() => desk.open(), [desk])
+  return { desk, state: useStore(desk.store) }
+}

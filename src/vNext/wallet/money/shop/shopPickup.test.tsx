@@ -1,0 +1,78 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, it, vi } from 'vitest'
+import { createApiError } from '../../../core/errors'
+import { openTestPart } from '../../../testing/openTestPart'
+import { ledgerLine, wallet } from '../../../testing/records/wallet'
+import * as codeShop from '../../recharge/codeShop'
+import { ShopPickupCards } from './ShopPickupCards'
+import { parseShopOrderInfo } from './shopOrderInfo'
+
+vi.mock('../../recharge/codeShop')
+const shop = vi.mocked(codeShop)
+
+const info = (status: unknown, cards: unknown = [], code: unknown = 1) =>
+  JSON.stringify({ code, data: { status, response: { cards } } })
+
+it.each([
+  [info(1, ['  ', 7, 'QC-R-A']), { kind: 'paid', cards: ['QC-R-A'] }],
+  [info(1, []), { kind: 'pending' }],
+  [info(1, 'QC-R-A'), { kind: 'pending' }],
+  [info('1', ['QC-R-A']), { kind: 'pending' }],
+  [info(2), { kind: 'closed' }],
+  [info(1, ['QC-R-A'], '1'), { kind: 'unknown' }],
+  ['{"code":1}', { kind: 'unknown' }],
+  ['<html>', { kind: 'unknown' }],
+  ['null', { kind: 'unknown' }],
+])('reads %s', (text, expected) => {
+  expect(parseShopOrderInfo(text)).toEqual(expected)
+})
+
+const redeem = vi.fn()
+const openCards = () => openTestPart(<ShopPickupCards />, { wallet: { redeem } })
+const refused = createApiError({ code: 'INVALID_RECHARGE_CODE', message: '该充值码已被使用', status: 409 })
+
+beforeEach(() => {
+  vi.resetAllMocks()
+  shop.readNativePendingOrder.mockResolvedValue({ tradeNo: 'T1', origin: 'https://shop.example' })
+  redeem.mockResolvedValue({ transaction: ledgerLine(), wallet: wallet() })
+})
+
+it('goes on with the codes that are left, though the shop lists them all again', async () => {
+  shop.fetchNativePendingOrderInfo.mockResolvedValue(info(1, ['qc-r-a', 'QC-R-B', 'QC-R-C']))
+  redeem.mockResolvedValueOnce({ transaction: ledgerLine(), wallet: wallet() }).mockRejectedValueOnce(refused)
+  const page = await openCards()
+  await page.click('立即兑换')
+  const codes = () => [...page.element.querySelectorAll('code')].map(code => code.textContent)
+  expect(codes()).toEqual(['QC-R-B', 'QC-R-C'])
+  expect(page.text()).toContain('该充值码已被使用')
+
+  await page.perform(() => document.dispatchEvent(new Event('visibilitychange')))
+  expect(shop.fetchNativePendingOrderInfo).toHaveBeenCalledTimes(2)
+  expect(codes()).toEqual(['QC-R-B', 'QC-R-C'])
+  // The page is left and opened again.
+  await page.show(null)
+  await page.show(<ShopPickupCards />)
+  expect(codes()).toEqual(['QC-R-B', 'QC-R-C'])
+
+  await page.click('立即兑换')
+  expect(redeem.mock.calls.map(([code]) => code)).toEqual(['QC-R-A', 'QC-R-B', 'QC-R-B', 'QC-R-C'])
+  expect(page.toasts()).toEqual(['兑换成功，余额已到账'])
+  expect(shop.clearNativePendingOrder).toHaveBeenCalledOnce()
+  expect(page.text()).toBe('')
+})
+
+it('keeps what it has when the shop cannot be asked, and forgets a closed order', async () => {
+  shop.fetchNativePendingOrderInfo.mockRejectedValueOnce(new Error('offline'))
+  const page = await openCards()
+  expect(page.text()).toContain('有一笔店铺买码订单')
+  shop.fetchNativePendingOrderInfo.mockResolvedValueOnce(info(1, ['QC-R-A']))
+  await page.click('刷新')
+  expect(page.text()).toContain('店铺买码订单已发码')
+  shop.fetchNativePendingOrderInfo.mockResolvedValueOnce(info(0)).mockResolvedValueOnce(info(2))
+  const comeBack = () => page.perform(() => document.dispatchEvent(new Event('visibilitychange')))
+  await comeBack()
+  expect(page.text()).toContain('店铺买码订单已发码')
+  await comeBack()
+  expect(page.text()).toBe('')
+  expect(shop.clearNativePendingOrder).toHaveBeenCalledOnce()
+})

@@ -1,0 +1,58 @@
+import {
+  clearNativePendingOrder,
+  fetchNativePendingOrderInfo,
+  readNativePendingOrder,
+} from '../../recharge/codeShop'
+import { normaliseCode } from '../balance/redeemCode'
+import type { RedeemedCodes } from './redeemedCodes'
+import { parseShopOrderInfo, type ShopOrderInfo } from './shopOrderInfo'
+
+interface ShopOrder {
+  readonly tradeNo: string
+  readonly origin: string
+}
+
+/** An order of the code shop, as far as it has come. */
+export type ShopPickup =
+  | ({ readonly phase: 'waiting' } & ShopOrder)
+  /** The codes that are still to be redeemed. */
+  | ({ readonly phase: 'ready'; readonly cards: readonly string[] } & ShopOrder)
+
+/** Asks the shell and the shop how the order stands; null when there is nothing to pick up. */
+export async function checkShopOrder(
+  shown: ShopPickup | null,
+  redeemed: RedeemedCodes,
+): Promise<ShopPickup | null> {
+  const order = await readNativePendingOrder()
+  if (!order) return null
+  const info = await askShop()
+  if (info.kind === 'paid') {
+    const cards = unredeemed(info.cards, redeemed.of(order.tradeNo))
+    if (cards.length > 0) return { phase: 'ready', ...order, cards }
+  }
+  if (info.kind === 'paid' || info.kind === 'closed') {
+    await clearNativePendingOrder()
+    return null
+  }
+  return shown?.phase === 'ready' ? shown : { phase: 'waiting', ...order }
+}
+
+async function askShop(): Promise<ShopOrderInfo> {
+  try {
+    return parseShopOrderInfo((await fetchNativePendingOrderInfo()) ?? '')
+  } catch {
+    // The card offers to ask again.
+    return { kind: 'unknown' }
+  }
+}
+
+/** The shop goes on listing codes that were redeemed; the first of them would stop all others. */
+function unredeemed(cards: readonly string[], redeemed: readonly string[]): readonly string[] {
+  const known = new Set(redeemed)
+  return cards.filter(card => {
+    const code = normaliseCode(card)
+    if (known.has(code)) return false
+    known.add(code)
+    return true
+  })
+}

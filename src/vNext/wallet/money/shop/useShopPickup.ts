@@ -1,0 +1,82 @@
+import { useEffect, useMemo, useRef, useState } from 'react'
+import { useSession } from '../../../core/contexts'
+import type { ApiError } from '../../../core/errors'
+import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { createActionKeys } from '../../../shell/data/actionKeys'
+import { useAction } from '../../../shell/data/useAction'
+import { useToast } from '../../../shell/ui'
+import { clearNativePendingOrder } from '../../recharge/codeShop'
+import { normaliseCode, useRedeemCode } from '../balance/redeemCode'
+import { redeemedCodesOf } from './redeemedCodes'
+import { checkShopOrder, type ShopPickup } from './shopPickup'
+
+export interface ShopPickupDesk {
+  readonly pickup: ShopPickup | null
+  readonly checking: boolean
+  readonly check: () => void
+  readonly redeeming: boolean
+  readonly error: ApiError | null
+  readonly redeem: () => void
+  readonly dismiss: () => void
+}
+
+/** Picks up what the user bought in the outside shop, each time the page comes into sight. */
+export function useShopPickup(): ShopPickupDesk {
+  const { t } = useI18n()
+  const toast = useToast()
+  const userId = useSession().user?.id ?? ''
+  const redeemCode = useRedeemCode()
+  const redeemed = useMemo(() => redeemedCodesOf(userId), [userId])
+  const [keys] = useState(() => createActionKeys('redeem', 'success'))
+  const [pickup, setPickup] = useState<ShopPickup | null>(null)
+  // An answer that was on its way must not bring a dismissed card back.
+  const dismissed = useRef<string | null>(null)
+
+  const { run: check, busy: checking } = useAction({
+    send: () => checkShopOrder(pickup, redeemed),
+    onDone: found => setPickup(found?.tradeNo === dismissed.current ? null : found),
+  })
+  useEffect(() => {
+    const checkInSight = () => {
+      if (document.visibilityState === 'visible') check()
+    }
+    check()
+    document.addEventListener('visibilitychange', checkInSight)
+    return () => document.removeEventListener('visibilitychange', checkInSight)
+  }, [check])
+
+  const redemption = useAction({
+    send: async (order: ShopPickup & { phase: 'ready' }) => {
+      for (const card of order.cards) {
+        const code = normaliseCode(card)
+        await redeemCode(code, keys.keyFor(code, code))
+        keys.succeeded(code)
+        redeemed.add(order.tradeNo, code)
+        setPickup(shown => withoutCard(shown, card))
+      }
+      await clearNativePendingOrder()
+    },
+    onDone: () => {
+      setPickup(null)
+      toast(t('兑换成功，余额已到账'))
+    },
+    inline: true,
+  })
+
+  return {
+    pickup,
+    checking,
+    check,
+    redeeming: redemption.busy,
+    error: redemption.error,
+    redeem: () => pickup?.phase === 'ready' && redemption.run(pickup),
+    dismiss: () => {
+      dismissed.current = pickup?.tradeNo ?? null
+      setPickup(null)
+      void clearNativePendingOrder()
+    },
+  }
+}
+
+const withoutCard = (shown: ShopPickup | null, redeemed: string): ShopPickup | null =>
+  shown?.phase === 'ready' ? { ...shown, cards: shown.cards.filter(card => card !== redeemed) } : shown

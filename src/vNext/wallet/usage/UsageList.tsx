@@ -1,0 +1,61 @@
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { CacheStatus, ErrorState, ListFoot, StateBlock } from '../../shell/ui'
+import { RowLot } from '../../shell/ui/table/RowLot'
+import { SkeletonRows } from '../console/SkeletonRows'
+import { lotsOf } from '../keys/list/lotsOf'
+import { UsageEntry } from './UsageEntry'
+import { type ModelNames, usageModelName } from './usageModels'
+import type { UsageRecords } from './useUsageRecords'
+
+const ENTRY_HEIGHT = 69
+
+interface UsageListProps {
+  readonly records: UsageRecords
+  readonly names: ModelNames
+  readonly isFiltered: boolean
+}
+
+export function UsageList({ records, names, isFiltered }: UsageListProps) {
+  const { t } = useI18n()
+  const { first, items } = records
+  if (first.status === 'loading') return <SkeletonRows count={5} height={72} radius={12} />
+  return (
+    <>
+      <section className="qc-card is-flush qc-usage-lots" aria-label={t('用量记录')}>
+        {first.status === 'error' && <ErrorState error={first.error} onRetry={first.reload} />}
+        {first.status === 'ready' && items.length === 0 && <NoRecords isFiltered={isFiltered} />}
+        {lotsOf(items).map((lot, index) => (
+          <RowLot
+            // biome-ignore lint/suspicious/noArrayIndexKey: a lot is its place in the list
+            key={index}
+            index={index}
+            rowCount={lot.length}
+            guessedRowHeight={ENTRY_HEIGHT}
+            draw={() =>
+              lot.map(record => (
+                <UsageEntry
+                  key={record.requestId}
+                  record={record}
+                  modelName={usageModelName(record, names)}
+                />
+              ))
+            }
+          />
+        ))}
+      </section>
+      {/* The cursor of an older copy leads nowhere certain. */}
+      {!first.stale && <ListFoot list={records} end={null} />}
+      <CacheStatus state={first} onRetry={first.refresh} align="center" />
+    </>
+  )
+}
+
+function NoRecords({ isFiltered }: { isFiltered: boolean }) {
+  const { t } = useI18n()
+  return (
+    <StateBlock
+      title={t('暂无用量记录')}
+      hint={t(isFiltered ? '换一个筛选条件试试' : '开始对话或使用 API Key 调用后，这里会展示每次消耗')}
+    />
+  )
+}

@@ -1,0 +1,68 @@
+import { useMemo, useState } from 'react'
+import { useApi } from '../../core/contexts'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useAsyncResource } from '../../shell/data/useAsyncResource'
+import { backTargetFor } from '../../shell/routing/backTarget'
+import { useHashRoute } from '../../shell/routing/useHashRoute'
+import { Banner, PageHeader, Screen } from '../../shell/ui'
+import { shelfModels } from '../keys/modelShelf'
+import { useModelShelf } from '../keys/useModelShelf'
+import { UsageFilters } from './UsageFilters'
+import { UsageList } from './UsageList'
+import './usagePage.css'
+import { type ModelNames, namesOf, usageModelChips, withRecordModels } from './usageModels'
+import { useUsageRecords } from './useUsageRecords'
+
+const NO_MODELS: ModelNames = new Map()
+
+/** Every request, what it used and what it cost: the application's own and those of developer keys. */
+export function UsagePage() {
+  const { t } = useI18n()
+  const { path, query } = useHashRoute()
+  const { apiKeys } = useApi()
+  const [filter, setFilter] = useState({ model: '', apiKeyId: query.get('apiKeyId') ?? '' })
+  const records = useUsageRecords(filter)
+  const keys = useAsyncResource(() => apiKeys.list(), [apiKeys])
+  const { state: catalogue } = useModelShelf()
+  const names = useMemo(() => namesOf(shelfModels(catalogue.data)), [catalogue.data])
+
+  // Once seen they stay, or a filter would take away the chip that undoes it.
+  const [recordModels, setRecordModels] = useState(NO_MODELS)
+  const isCatalogueSettled = catalogue.status !== 'loading'
+  if (isCatalogueSettled) {
+    const seen = withRecordModels(recordModels, records.items, names)
+    if (seen !== recordModels) setRecordModels(seen)
+  }
+  const isNameMissing =
+    catalogue.status === 'error' &&
+    records.first.status === 'ready' &&
+    records.items.some(({ modelDisplayName }) => !modelDisplayName)
+
+  return (
+    <Screen
+      width="narrow"
+      header={<PageHeader title={t('用量明细')} back={backTargetFor(path, query) ?? '/wallet'} />}
+    >
+      <UsageFilters
+        filter={filter}
+        onChange={setFilter}
+        models={usageModelChips(names, recordModels)}
+        keys={keys.data}
+      />
+      {isNameMissing && (
+        <Banner
+          tone="warn"
+          action={
+            <button type="button" className="is-action" onClick={catalogue.reload}>
+              {t('重试')}
+            </button>
+          }
+        >
+          {t('模型名称暂时取不到，下面按模型 ID 显示')}
+        </Banner>
+      )}
+      <UsageList records={records} names={names} isFiltered={filter.model !== '' || filter.apiKeyId !== ''} />
+      <p className="qc-usage-note">{t('金额与 Token 数均为服务端账单记录')}</p>
+    </Screen>
+  )
+}

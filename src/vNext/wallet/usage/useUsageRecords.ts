@@ -1,0 +1,21 @@
+import type { Page, UsageRecord } from '../../core/api/types'
+import { useApi } from '../../core/contexts'
+import { type CachedResourceState, useCachedResource } from '../../shell/data/useCachedResource'
+import { type PagedList, usePagedList } from '../../shell/data/usePagedList'
+import type { UsageFilter } from './UsageFilters'
+
+export interface UsageRecords extends PagedList<UsageRecord> {
+  readonly first: CachedResourceState<Page<UsageRecord>>
+}
+
+/** Newest first. Only the unfiltered list is kept for the next visit. */
+export function useUsageRecords({ model, apiKeyId }: UsageFilter): UsageRecords {
+  const { usage } = useApi()
+  const loadPage = (cursor?: string) =>
+    usage.list({ cursor, model: model || undefined, apiKeyId: apiKeyId || undefined })
+  const filters = [usage, model, apiKeyId]
+  const isFiltered = model !== '' || apiKeyId !== ''
+  const first = useCachedResource(isFiltered ? null : 'usage.first', () => loadPage(), filters)
+  const list = usePagedList({ first, loadPage, idOf: ({ requestId }) => requestId, filters })
+  return { ...list, first }
+}
