@@ -16,7 +16,7 @@ test('an answer runs on when parts that nobody asked for cannot be fetched', asy
   const answers = await writeAnswers(page)
   const loads = countLoads(page)
   const waiting: Route[] = []
-  await page.route(/\/(PendingPage|Surfaces|CoachMarks)-.*\.js$/, route => {
+  await page.route(/\/(MePage|Surfaces|CoachMarks)-.*\.js$/, route => {
     waiting.push(route)
   })
   await page.goto('/#/chat')

@@ -22,6 +22,7 @@ test('a story becomes a storyboard, outlasts a reload, and ends as one film', as
 
   // The demo has forgotten the series, as no other backend would.
   await page.getByRole('button', { name: '重新生成分镜（新建一部剧）' }).click()
+  await page.getByRole('button', { name: '放弃分镜' }).click()
   await expect(scene).not.toHaveValue('雨夜，末班车亮着灯')
   await page.getByRole('button', { name: '连拍 4 镜' }).click()
   await expect(page.getByText('连拍已全部提交，可在任务页跟进')).toBeVisible()

@@ -10,3 +10,5 @@ export const GenerationDoneBanner = lazyPart(
   () => import('./generation/GenerationDoneBanner'),
   'GenerationDoneBanner',
 )
+export const InboxPoller = lazyPart(() => import('./inbox/InboxPoller'), 'InboxPoller')
+export const AnnouncementPopup = lazyPart(() => import('./inbox/AnnouncementPopup'), 'AnnouncementPopup')

@@ -7,6 +7,11 @@ export const ACCOUNT_PAGES = {
   '/register': lazyPart(() => import('./signin/RegisterPage'), 'RegisterPage'),
   '/reset-password': lazyPart(() => import('./signin/ResetPasswordPage'), 'ResetPasswordPage'),
   '/me': lazyPart(() => import('./me/MePage'), 'MePage'),
+  '/me/memory': lazyPart(() => import('./memory/MemoryPage'), 'MemoryPage'),
+  '/me/erasure': lazyPart(() => import('./erasure/AccountErasurePage'), 'AccountErasurePage'),
+  '/account-erasure-receipt': lazyPart(() => import('./erasure/ErasureReceiptPage'), 'ErasureReceiptPage'),
+  '/feedback': lazyPart(() => import('./feedback/FeedbackPage'), 'FeedbackPage'),
+  '/announcements': lazyPart(() => import('./inbox/MessageCenterPage'), 'MessageCenterPage'),
 } as const satisfies Partial<Record<RoutePath, PartSource<object>>>
 
 /** Shown in place of every page until the user has chosen a password of their own. */

@@ -79,9 +79,10 @@ export const UNTRANSLATED: readonly Untranslated[] = [
       '按参考图生成',
     ],
   },
-  { reason: 'names a file', texts: ['栖川-v'] },
+  { reason: 'names a file', texts: ['栖川-v', '栖川邀请码-'] },
   { reason: 'brackets around names, the same in both languages', texts: ['「', '」'] },
   { reason: 'tags, as authors write them', files: ['roleplay/hall/shelfCategories.ts'] },
+  { reason: 'release notes, as they are published', files: ['account/me/about/demoChangelog.ts'] },
   {
     reason: 'artwork: the names and seals on drawn covers',
     files: [

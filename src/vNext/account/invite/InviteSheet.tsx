@@ -8,7 +8,7 @@ import { useCachedResource } from '../../shell/data/useCachedResource'
 import { copyToClipboard } from '../../shell/device/clipboard'
 import { saveOrShareFile } from '../../shell/device/saveOrShareFile'
 import { reportSave } from '../../shell/device/saveOutcome'
-import { formatDate } from '../../shell/format'
+import { formatDate, NO_VALUE } from '../../shell/format'
 import { BusyButton, Button, CacheStatus, Sheet, Skeleton, useToast } from '../../shell/ui'
 import { WhyUsSheet } from '../signin/WhyUsSheet'
 import './invite.css'
@@ -61,7 +61,12 @@ function Invitation({ onWhyUs }: { onWhyUs: () => void }) {
       {isComing && <Skeleton height={92} radius="var(--radius-console)" />}
       {invite && <Ticket invite={invite} />}
       {!invite && !isComing && (
-        <p className="qc-hint is-warn">{t('邀请码暂时获取不到，可以先分享下载链接。')}</p>
+        <div className="qc-invite-missing" role="alert">
+          <p className="qc-hint is-warn">{t('邀请码暂时获取不到，可以先分享下载链接。')}</p>
+          <Button variant="ghost" small onClick={state.reload}>
+            {t('重试')}
+          </Button>
+        </div>
       )}
       {invite && <InviteQr invite={invite} link={buildInviteLink(text, invite.code)} />}
       {/* Until the code is there, nobody should send an invitation without it. */}
@@ -167,7 +172,7 @@ function Invitees({ invitees }: Pick<MyInvite, 'invitees'>) {
         {invitees.map(({ displayName, joinedAt }, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: two friends may share a name and a moment
           <li key={index}>
-            <span className="qc-ellipsis">{displayName}</span>
+            <span className="qc-ellipsis">{displayName || NO_VALUE}</span>
             <time dateTime={joinedAt}>{formatDate(joinedAt)}</time>
           </li>
         ))}

@@ -18,12 +18,8 @@ export function BalanceHero({ profile }: { readonly profile: ProfileState }) {
         {t('当前余额')}
         {wallet && profile.refreshing && <small role="status">{t('更新中…')}</small>}
       </p>
-      {isFirstLoad && (
-        <>
-          <Skeleton width={168} height={44} />
-          <Skeleton width={140} height={20} style={{ marginTop: 8 }} />
-        </>
-      )}
+      {isFirstLoad && <Skeleton width={168} height={44} />}
+      {isFirstLoad && !summary && <Skeleton width={140} height={20} />}
       {wallet && <CountUpAmount text={formatBalance(wallet.availableMicrounits)} />}
       {!wallet && !isFirstLoad && <Amount>{NO_VALUE}</Amount>}
       {summary && (

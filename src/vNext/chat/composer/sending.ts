@@ -81,7 +81,9 @@ export function createSending(shelf: ComposerShelf): Sending {
     }
     try {
       await uploadsOf(docs)
-      if (!shelf.isOpen() || classifyOrigin(started, shelf.origin()) !== 'current') return restore()
+      // The composer still holds everything, and the next page may have changed or sent it.
+      if (!shelf.isOpen()) return
+      if (classifyOrigin(started, shelf.origin()) !== 'current') return restore()
 
       if (text === draft && text.trim()) {
         addUnsent(started.userId, { conversationId: chatState.conversation?.id ?? null, text })

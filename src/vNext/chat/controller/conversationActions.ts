@@ -4,7 +4,9 @@ import { isTeenMode } from '../../core/flags/teenMode'
 import { translate } from '../../core/i18n/translate'
 import { createIdempotentAction, type IdempotentAction } from '../../core/idempotency'
 import { removeConversationCache } from '../../core/storage/caches'
+import { forgetAsked } from '../rules/askedTurns'
 import { removeChatBackground } from '../rules/conversationRules'
+import { dropUnsentOf } from '../rules/unsentQuestions'
 import type { ChatActions } from '../state/chatState'
 import { type ChatCore, withConversation, withoutConversation } from './chatCore'
 import { isTiedUp } from './chatFacts'
@@ -78,6 +80,8 @@ export function createConversationActions(
     // Last, so that nothing above writes them again.
     removeChatBackground(userId, conversation.id)
     removeConversationCache(userId, conversation.id)
+    dropUnsentOf(userId, conversation.id)
+    forgetAsked(userId, conversation.id)
   }
 
   return {

@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { ChatMessage, MessageStatus, Page } from '../../core/api/types'
+import { readUnsent } from '../rules/unsentQuestions'
 import { openComposer } from '../testing/fakeChat'
 import { openTestChat, scriptedStream, settle } from '../testing/openTestChat'
 
@@ -85,6 +86,21 @@ test('a question of which the server stored nothing comes back: after a long sil
   expect(stopped.draft()).toBe(QUESTION)
 })
 
+test('a question does not come back from a conversation that was deleted while it was answered', async () => {
+  const { stream } = scriptedStream()
+  const { chat, demo, now, actions, start } = openTestChat({ replace: { chat: { stream } } })
+  const { composer } = openComposer(chat, demo)
+  await start()
+  composer.setDraft(QUESTION)
+  void composer.submit(QUESTION)
+  await settle()
+  expect(readUnsent('u1')).toHaveLength(1)
+  const { conversation } = now()
+  if (conversation) await actions.deleteConversation(conversation)
+  await settle()
+  expect([now().conversation, readUnsent('u1')]).toEqual([null, []])
+})
+
 /** Opens the chat after another device has asked something there. */
 async function openBesideAnother(createdAt: string) {
   const stored: ChatMessage[] = []
@@ -94,16 +110,17 @@ async function openBesideAnother(createdAt: string) {
   }
   const stream = vi.fn(scriptedStream().stream)
   const test = openTestChat({ replace: { chat: { stream } } })
+  const deleteMessage = async () => void stored.pop()
   const messages = async (id: string): Promise<Page<ChatMessage>> => {
     const page = await test.demo.conversations.messages(id)
     return { ...page, items: [...page.items, ...stored] }
   }
-  test.replace({ conversations: { messages } })
+  test.replace({ conversations: { messages, deleteMessage } })
   return { ...test, stream, store, last: () => test.now().items.slice(-2) }
 }
 
 test('an answer that another device waits for is waited for here, whatever the server has of it', async () => {
-  const { start, store, pass, now, last } = await openBesideAnother('2026-09-15T02:00:00Z')
+  const { start, store, pass, now, last, actions } = await openBesideAnother('2026-09-15T02:00:00Z')
   store('user', QUESTION)
   await start()
   expect([now().phase, last()]).toMatchObject([
@@ -116,6 +133,15 @@ test('an answer that another device waits for is waited for here, whatever the s
   store('assistant', '如果只有一天。')
   await pass(3000)
   expect([now().phase, last()[1]]).toMatchObject(['idle', { content: '如果只有一天。', status: 'completed' }])
+
+  const { conversation, items } = now()
+  const answer = items.at(-1)
+  if (!conversation || !answer) throw new Error('The answer is there')
+  await actions.deleteMessage(answer)
+  actions.newChat()
+  await actions.switchConversation(conversation)
+  await settle()
+  expect([now().phase, now().items.at(-1)?.content]).toEqual(['idle', QUESTION])
 })
 
 test('a question without an answer is asked again only if nobody has answered it since', async () => {

@@ -114,9 +114,13 @@ export function createLeftTurn(core: ChatCore, cancelQueue: CancelQueue) {
 
   /** What another tab or device asked for moments ago is waited for, too. */
   function turnToFollow(conversationId: string): AskedTurn | null {
+    const { items } = core.facts()
     const own = readAsked(userId, conversationId)
-    const other = own ? null : askedElsewhere(conversationId, core.facts().items, clock.now())
-    return other && isOver(other) ? null : (own ?? other)
+    const last = askedElsewhere(conversationId, items, clock.now())
+    const isOwn = own && last && (own.requestId === last.requestId || own.text === last.text)
+    const stored = items.filter(({ serverId }) => serverId)
+    const isSettled = (turn: AskedTurn) => isOver(turn) && stateOfTurn(stored, turn) !== 'unknown'
+    return [own, isOwn ? null : last].find(turn => turn !== null && !isSettled(turn)) ?? null
   }
 
   return {

@@ -1,4 +1,6 @@
+import type { ChatItem } from '../../core/api/types'
 import { translate } from '../../core/i18n/translate'
+import { askedElsewhere, keepAsked } from '../rules/askedTurns'
 import { dropUnsent } from '../rules/unsentQuestions'
 import type { ChatActions } from '../state/chatState'
 import { type ChatCore, withItem } from './chatCore'
@@ -6,7 +8,7 @@ import { withChangedQuestion } from './turnRequest'
 
 /** What can be done to a single message. */
 export function createMessageActions(core: ChatCore): Pick<ChatActions, 'editMessage' | 'deleteMessage'> {
-  const { api, userId, toast } = core
+  const { api, userId, clock, toast } = core
 
   return {
     async editMessage({ id, serverId, role, content }, text) {
@@ -42,11 +44,12 @@ export function createMessageActions(core: ChatCore): Pick<ChatActions, 'editMes
       return true
     },
 
-    async deleteMessage({ id, serverId, content }) {
+    async deleteMessage({ id, serverId, role, content }) {
       const { conversation, items } = core.facts()
+      const isAnswerTo = (item: ChatItem, index: number) =>
+        items[index - 1]?.id === id || core.turns.get(item.id)?.questionId === id
       // The server stores the question with its answer: now it would come back.
-      const place = items.findIndex(item => item.id === id)
-      if (items[place]?.role === 'user' && items[place + 1]?.status === 'streaming') {
+      if (role === 'user' && items.some((item, at) => item.status === 'streaming' && isAnswerTo(item, at))) {
         toast(translate('该消息还没同步完成，稍后再试'))
         return false
       }
@@ -64,6 +67,9 @@ export function createMessageActions(core: ChatCore): Pick<ChatActions, 'editMes
       core.change(({ items }) => ({
         items: items.filter(item => item.id !== id && (!serverId || item.serverId !== serverId)),
       }))
+      // Nobody waits for an answer that was thrown away.
+      const asked = conversation && askedElsewhere(conversation.id, core.facts().items, clock.now())
+      if (asked) keepAsked(userId, { ...asked, heardAt: 0 })
       return true
     },
   }

@@ -8,7 +8,9 @@ const OPEN_ADDRESS = /(!?)\[([^[\]]*)\]\([^()\s]*$/
 /** A drawing or the end of a line. */
 const OPEN_TAG = /<(?:s(?:vg?)?|br? ?\/?)?$/i
 const OPEN_IMAGE = /!\[[^[\]]*\]?$/
-const PAIRED_MARK = /`+|(?:\*\*+|~~)(?!\s)|(?<=\S)(?:\*\*+|~~)/g
+const PAIRED_MARK = /`+|(?:\*\*+|~~)(?!\s)|(?<=\S)(?:\*\*+|~~)|(?<!\*)\*(?!\*)/g
+/** Stars around an action, but none that multiplies, and none before a note below a text: nobody closes that. */
+const EMPHASIS = /(?<![\p{L}\p{N}*])\*(?=[\p{L}\p{N}“「（])(?!注|备注|说明|以上|数据)/uy
 const FORMULA_MARK = /\\[\s\S]?|\$+/g
 /** What goes on for longer is no formula on its way, but a mark that nobody will close. */
 const LONGEST_WAIT = 80
@@ -126,8 +128,11 @@ function closeMarks(line: string): string {
     .replace(OPEN_TAG, '')
     .replace(OPEN_IMAGE, '')
     .replace(OPEN_ADDRESS, (_, image, words) => (image ? '' : words))
-  // One of the marks that come in pairs.
-  if (openMarks(text) === '') return text.replace(/(?<![*~])[*~]$/, '')
+  if (openMarks(text) === '') {
+    const isClosed = openMarks(text.slice(0, -1)) !== ''
+    // One of the marks that come in pairs.
+    return isClosed ? text : text.replace(/(?<![*~])[*~]$/, '')
+  }
   const words = text.replace(/[*`~]+$/, '').trimEnd()
   return words + openMarks(words)
 }
@@ -135,10 +140,15 @@ function closeMarks(line: string): string {
 /** What closes the code, the bold and the struck words that a line has left open. */
 function openMarks(line: string): string {
   let open: readonly string[] = []
-  for (const [mark] of line.matchAll(PAIRED_MARK)) {
+  for (const { 0: mark, index } of line.matchAll(PAIRED_MARK)) {
     const isInCode = open[0]?.startsWith('`')
     if (open.includes(mark)) open = open.slice(open.indexOf(mark) + 1)
-    else if (!isInCode) open = [mark, ...open]
+    else if (!isInCode && (mark !== '*' || opensEmphasis(line, index))) open = [mark, ...open]
   }
   return open.join('')
+}
+
+function opensEmphasis(line: string, index: number): boolean {
+  EMPHASIS.lastIndex = index
+  return EMPHASIS.test(line)
 }

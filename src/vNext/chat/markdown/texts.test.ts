@@ -97,6 +97,7 @@ describe('what models write and mean', () => {
   it('shows what no parser gets through as it stands', () => {
     expect(elements('>'.repeat(5000)).html).toContain('>'.repeat(4000))
     expect(elements('*a_ '.repeat(2000)).html).toContain('*a_ *a_ *a_')
+    expect(elements('a\n=\n'.repeat(2000)).names).not.toContain('h1')
   })
 })
 

@@ -42,6 +42,10 @@ export const addUnsent = (userId: string | null, question: UnsentQuestion): void
 export const dropUnsent = (userId: string | null, text: string): void =>
   changeUnsent(userId, questions => questions.filter(question => question.text.trim() !== text.trim()))
 
+/** Whoever deletes a conversation wants its questions gone, too. */
+export const dropUnsentOf = (userId: string | null, conversationId: string): void =>
+  changeUnsent(userId, questions => questions.filter(question => question.conversationId !== conversationId))
+
 /** A new chat has become a conversation, or is one no more. */
 export const moveUnsent = (userId: string | null, from: string | null, to: string | null): void =>
   changeUnsent(userId, questions =>

@@ -19,7 +19,8 @@ export function PresetsError() {
           </button>
         }
       >
-        {t('场景与指令刷新失败，显示上次成功加载的内容')}（{error.message}）
+        {t('场景与指令刷新失败，显示上次成功加载的内容')}
+        {t('（{note}）', { note: error.message })}
       </Banner>
     </div>
   )

@@ -18,7 +18,13 @@ import {
   takeScenePick,
   takeSignupBonus,
 } from './handoffs'
-import { detectSessionExpiry, markLogoutIntent, markSessionExpired, markSessionSeen } from './sessionMarks'
+import {
+  detectSessionExpiry,
+  markLogoutIntent,
+  markSessionExpired,
+  markSessionSeen,
+  noteTabUser,
+} from './sessionMarks'
 import { isTeenMode, setTeenMode, TEEN_MODE_CHANGE_EVENT } from './teenMode'
 
 const images = [{ dataUrl: 'data:image/png;base64,AA' }]
@@ -135,6 +141,22 @@ describe('detectSessionExpiry', () => {
       expect(detectSessionExpiry()).toBeNull()
     }
   })
+})
+
+it.each([
+  ['signs out', [markLogoutIntent], null, 'u1'],
+  ['runs out of their session', [markSessionExpired], null, null],
+  ['signs out and in again before the session runs out', [markLogoutIntent, markSessionExpired], null, null],
+  ['is followed by another', [markSessionExpired], 'u2', 'u1'],
+  ['comes back', [markSessionExpired], 'u1', null],
+])('tells whose words a tab must forget when its user %s', (_, events, next, left) => {
+  expect(noteTabUser('u1')).toBeNull()
+  for (const happen of events) {
+    // The tab may have slept, or been unloaded, for long.
+    vi.advanceTimersByTime(3_600_000)
+    happen()
+  }
+  expect(noteTabUser(next)).toBe(left)
 })
 
 it('teen mode tells of a change only when it was stored', () => {

@@ -4,9 +4,6 @@ import { deviceStorage, tabStorage } from '../storage/safe'
 
 export const SESSION_MARK_WINDOW_MS = 30_000
 
-/** A sign-out waits for the backend, and for whatever else changes the session. */
-const SIGN_OUT_WINDOW_MS = 60_000
-
 const SESSION_SEEN_KEY = 'qc.vnext.sessionSeen'
 /** Marks on the device are seen by every tab; each tab remembers which of them it has consumed. */
 const LOGOUT_INTENT = { key: 'qc.vnext.logoutIntent', consumedKey: 'qc.vnext.logoutIntentConsumed' }
@@ -36,11 +33,26 @@ export function markSessionExpired(): void {
   deviceStorage.set(SESSION_EXPIRED.key, String(Date.now()))
 }
 
-/** Whether the session that has just ended, here or in another tab, was ended by its user. */
-export function wasSignedOutByUser(): boolean {
-  const signedOutAt = deviceStorage.get(LOGOUT_INTENT.key)
+const TAB_USER_KEY = 'qc.vnext.tabUser'
+
+/**
+ * Told at the start and of every change who is signed in. Answers the user who has left this tab for good: by a
+ * sign-out, in whichever tab and however long ago, or to another user. After an expiry nobody has left.
+ */
+export function noteTabUser(userId: string | null): string | null {
+  const before = readTabUser()
+  if (userId !== null) tabStorage.setJson(TAB_USER_KEY, { userId, at: Date.now() })
+  if (before === null || before.userId === userId) return null
+  const signedOutAt = Number(deviceStorage.get(LOGOUT_INTENT.key))
   const expiredAt = Number(deviceStorage.get(SESSION_EXPIRED.key))
-  return isFreshMark(signedOutAt, SIGN_OUT_WINDOW_MS) && Number(signedOutAt) > expiredAt
+  return userId !== null || signedOutAt >= Math.max(before.at, expiredAt) ? before.userId : null
+}
+
+function readTabUser(): { userId: string; at: number } | null {
+  const stored = tabStorage.getJson(TAB_USER_KEY)
+  if (typeof stored !== 'object' || stored === null || !('userId' in stored) || !('at' in stored)) return null
+  const { userId, at } = stored
+  return typeof userId === 'string' && typeof at === 'number' ? { userId, at } : null
 }
 
 /** Whether this tab's session has just ended by itself. Consumes the marks: the second call answers null. */

@@ -95,7 +95,7 @@ function answerBeforeRelease<T>(
   })
 }
 
-const newsArrived = () => new Promise<void>(resolve => setTimeout(resolve, NEWS_MS))
+export const newsArrived = () => new Promise<void>(resolve => setTimeout(resolve, NEWS_MS))
 
 function probeDeviceStorage(key: string): void {
   const works = deviceStorage.set(key, '1') && deviceStorage.get(key) === '1'

@@ -24,9 +24,9 @@ export function createHttpQichuanApi({
 }: HttpClientOptions): QichuanApi {
   const buildApiUrl = createApiUrlBuilder(baseUrl)
   const withAuthLock = createAuthLock(authLockName(baseUrl), session.refreshTransport)
-  const renewalParts = { session, fetchFn, buildApiUrl }
-  const refreshSession = createRefresh({ ...renewalParts, withAuthLock })
-  const recover401 = createRecover401(session, withAuthLock, refreshSession)
+  const refreshParts = { session, fetchFn, buildApiUrl, withAuthLock }
+  const refreshSession = createRefresh(refreshParts)
+  const recover401 = createRecover401(refreshParts, refreshSession)
   const requestCore = createRequestCore({ session, fetchFn, buildApiUrl, withAuthLock, recover401 })
   const requestBody = createRequestBody(requestCore)
   const remembered = createFileMemory(session)
@@ -46,7 +46,7 @@ export function createHttpQichuanApi({
     buildApiUrl,
     refreshSession,
     getAccessToken: () => session.getAccessToken(),
-    ...createSessionCalls({ ...renewalParts, withAuthLock, requestBody }),
+    ...createSessionCalls({ ...refreshParts, requestBody }),
   })
   const namespaces = Object.entries<Readonly<Record<string, Row>>>(OPERATIONS).map(([namespace, rows]) => {
     const operations = Object.entries(rows).map(([name, row]) => [

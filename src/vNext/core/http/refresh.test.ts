@@ -134,6 +134,23 @@ describe('a 401 answer', () => {
     expect(requests.map(tokenOf)).toEqual(['one', undefined, 'other'])
   })
 
+  it.each<[string, string | null, string[]]>([
+    ['refused its renewal', null, ['one', 'two']],
+    ['replaced its new token', 'two', ['one', 'two', 'three']],
+  ])('survives another tab that %s, when the news of it is late', async (_, lostToken, tokens) => {
+    const session = createWebSessionStore()
+    await session.save(signIn('one'))
+    const renewals: Answer[] = lostToken ? [{ json: signIn(lostToken) }] : [{ status: 401 }]
+    const last = tokens.at(-1) ?? ''
+    const { baseUrl, requests } = await startServer(request => {
+      if (request.url === REFRESH) return renewals.shift() ?? { json: signIn(last) }
+      return tokenOf(request) === last ? { json: {} } : { status: 401 }
+    })
+    await clientOf(baseUrl, session).wallet.get()
+    expect(requests.filter(({ url }) => url !== REFRESH).map(tokenOf)).toEqual(tokens)
+    expect(session.getAccessToken()).toBe(last)
+  })
+
   it('after a sign-out renews nothing, though the cookie still would', async () => {
     const session = createWebSessionStore()
     await session.save(signIn('one'))

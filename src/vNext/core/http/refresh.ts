@@ -2,7 +2,7 @@ import { API_ERROR_CODES, type ApiError, createApiError, createNetworkError, isA
 import { markSessionExpired } from '../flags/sessionMarks'
 import { translate } from '../i18n/translate'
 import type { SessionStore } from '../session/types'
-import type { AuthLockContext, WithAuthLock } from './authLock'
+import { type AuthLockContext, newsArrived, type WithAuthLock } from './authLock'
 import { askForRenewal, type RenewalParts } from './renewal'
 import type { Recover401 } from './requestCore'
 
@@ -52,8 +52,14 @@ async function renew(
   // The cookie may outlive a sign-out that the backend never heard of: no late request may use it.
   if (session.refreshTransport === 'cookie' && !session.canRestore()) return 'rejected'
 
-  const hasCredential = session.refreshTransport === 'cookie' || Boolean(session.getRefreshToken())
-  const answer = hasCredential ? await askForRenewal(parts) : 'refused'
+  const byCookie = session.refreshTransport === 'cookie'
+  const hasCredential = byCookie || Boolean(session.getRefreshToken())
+  let answer = hasCredential ? await askForRenewal(parts) : 'refused'
+  if (answer === 'refused' && byCookie) {
+    // Another tab may have replaced the cookie at the same moment: only a second refusal counts.
+    await newsArrived()
+    if (session.getAuthEpoch() === startEpoch) answer = await askForRenewal(parts)
+  }
   if (answer === 'unanswered') return 'transient'
   if (session.getAuthEpoch() !== startEpoch) return outcomeOfOthers()
   if (answer === 'refused') {
@@ -73,10 +79,10 @@ async function expireSession(session: SessionStore, lock: AuthLockContext): Prom
 
 /** What a 401 answer leads to: the call is sent again, or its caller gets the error that this throws. */
 export function createRecover401(
-  session: SessionStore,
-  withAuthLock: WithAuthLock,
+  parts: RefreshParts,
   refreshSession: () => Promise<RefreshOutcome>,
 ): Recover401 {
+  const { session, withAuthLock } = parts
   return async (options, pass, sent) => {
     if (!pass.isResend && !options.skipAuthRefresh) {
       const outcome = await refreshSession()
@@ -93,13 +99,18 @@ export function createRecover401(
     if (accessToken && (session.getRevision() !== sent.revision || accessToken !== sent.accessToken)) {
       return afterSessionChange()
     }
-    const hasExpired = await withAuthLock(async lock => {
+    const outcome = await withAuthLock(async lock => {
       const isUnchanged =
         session.getAuthEpoch() === sent.epoch && session.getAccessToken() === sent.accessToken
-      if (isUnchanged) await expireSession(session, lock)
-      return isUnchanged
+      if (!isUnchanged) return 'ok'
+      // The news that another tab has renewed the session may be late. The cookie tells whether it still lives.
+      if (session.refreshTransport === 'cookie' && pass.sessionChanges === 0) {
+        return renew(parts, sent.epoch, lock)
+      }
+      await expireSession(session, lock)
+      return 'rejected'
     })
-    if (hasExpired) throw refreshFailure('rejected')
+    if (outcome !== 'ok') throw refreshFailure(outcome)
     return afterSessionChange()
   }
 }

@@ -38,9 +38,9 @@ test('the poll counts what is new and hands over the notices since the last one'
     latestReplyAt: '2026-07-30T10:00:00.000Z',
     noticeUnread: 3,
   })
-  expect(ids(first.notices)).toEqual(['nt-demo-001'])
+  expect(ids(first.notices ?? [])).toEqual(['nt-demo-001'])
   const later = await api.inbox.poll('2026-08-03T09:12:00+08:00')
-  expect(ids(later.notices)).toEqual(['nt-demo-002', 'nt-demo-001'])
+  expect(ids(later.notices ?? [])).toEqual(['nt-demo-002', 'nt-demo-001'])
 
   await api.notices.markSeen()
   await api.feedback.markSeen()

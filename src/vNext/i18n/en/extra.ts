@@ -93,6 +93,10 @@ export const EN_EXTRA_TEXTS = {
   '{name}（{note}）': '{name} ({note})',
   '角色卡：': 'Characters: ',
   配音模型: 'Voice model',
+  '放弃这份分镜？': 'Discard this storyboard?',
+  '它已经付过费，还有镜头没拍；放弃后找不回来。':
+    'You have paid for it, and some of its shots are not filmed yet. Once discarded, it is gone.',
+  放弃分镜: 'Discard it',
   '通常不到一分钟；可以先离开，回来就能看到':
     'Usually under a minute. You can leave and find it here when you come back.',
   '夜市学徒阿禾第一次独自看摊，锅烧糊了，只剩一碗馄饨。最后一位客人尝了一口，竟是教她手艺的师傅。':
@@ -105,4 +109,7 @@ export const EN_EXTRA_TEXTS = {
   输出: 'Output',
   '没弹出确认框？这台电脑可能还没装 CC Switch，装好后再点一次。':
     'No confirmation window? CC Switch may not be installed on this computer. Install it and try again.',
+  仍要离开: 'Leave anyway',
+  '正在提交，现在离开会看不到结果和回执。':
+    'Your request is being sent. If you leave now, you won’t see the result or the receipt.',
 } as const satisfies Readonly<Record<string, string>>

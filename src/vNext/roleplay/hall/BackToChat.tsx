@@ -1,14 +1,14 @@
 import { ChevronLeft } from 'lucide-react'
 import { markReturnToDrawer } from '../../core/flags/handoffs'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { navigateTo } from '../../shell/routing/route'
+import { replaceRoute } from '../../shell/routing/route'
 import { IconButton } from '../../shell/ui'
 
 export function BackToChat() {
   const { t } = useI18n()
   const leave = () => {
     markReturnToDrawer()
-    navigateTo('/chat')
+    replaceRoute('/chat')
   }
   return (
     <IconButton label={t('返回聊天')} onClick={leave}>

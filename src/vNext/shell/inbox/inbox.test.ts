@@ -190,6 +190,11 @@ describe('inbox', () => {
     expect(await deliverNotices([notice(2), notice(3)], toast)).toBe(true)
     expect(toast).toHaveBeenCalledWith(`收到通知：${'字'.repeat(39)}😀`)
     expect(readNoticesAfter()).toBe('2026-09-03')
+
+    // What another tab has told since this one asked.
+    toast.mockClear()
+    expect(await deliverNotices([notice(3), notice(4)], toast)).toBe(true)
+    expect(toast).toHaveBeenCalledTimes(1)
   })
 
   it('announces a reply once, and tries again when it could not', async () => {
@@ -202,5 +207,16 @@ describe('inbox', () => {
     await notifyFeedbackReply(reply, 'u1')
     await notifyFeedbackReply(reply, 'u1')
     expect(shown).toHaveLength(1)
+  })
+
+  it.each([
+    ['2026-09-08T07:30:00+08:00', false],
+    ['2026-09-08T08:00:00+08:00', false],
+    ['2026-09-07T20:00:00-05:00', true],
+  ])('takes a reply of %s for new after one of midnight UTC: %s', async (latestReplyAt, isNew) => {
+    localStorage.setItem(replySeenKey('u1'), '2026-09-08T00:00:00Z')
+    setHidden(true)
+    await notifyFeedbackReply({ feedbackUnread: 1, latestReplyAt }, 'u1')
+    expect(shown).toHaveLength(isNew ? 1 : 0)
   })
 })

@@ -15,6 +15,7 @@ const NOTHING_UNREAD: InboxCounters = { replyUnread: 0, latestReplyAt: null, not
 const counters = new Map<string, InboxCounters>()
 const adminFeedback = new Map<string, number>()
 const subscribers = new Set<() => void>()
+let timesRead = 0
 
 export function subscribeInbox(subscriber: () => void): () => void {
   subscribers.add(subscriber)
@@ -34,11 +35,16 @@ export function applyInboxSummary(
   })
 }
 
+/** Rises whenever something was read. A poll that began before knows nothing of it. */
+export const countTimesRead = (): number => timesRead
+
 export function markRepliesRead(userId: string): void {
+  timesRead += 1
   replaceCounters(userId, { ...readCounters(userId), replyUnread: 0 })
 }
 
 export function markNoticesRead(userId: string): void {
+  timesRead += 1
   replaceCounters(userId, { ...readCounters(userId), noticeUnread: 0 })
 }
 

@@ -24,6 +24,8 @@ export async function deliverNotices(
   loadImage?: NoticeImageLoader,
 ): Promise<boolean> {
   for (const notice of notices) {
+    // Another tab may have told of it since this one asked.
+    if (isSeen(notice.createdAt, readNoticesAfter())) continue
     if (isPageHidden()) {
       if (!(await showNotice(notice, loadImage))) return false
     } else {
@@ -40,8 +42,7 @@ export async function notifyFeedbackReply(
   userId: string,
 ): Promise<void> {
   if (!latestReplyAt || feedbackUnread <= 0) return
-  const seen = deviceStorage.get(replySeenKey(userId))
-  if (seen && latestReplyAt <= seen) return
+  if (isSeen(latestReplyAt, deviceStorage.get(replySeenKey(userId)))) return
   if (isPageHidden()) {
     const isShown = await showSystemNotification({
       title: translate('栖川'),
@@ -64,6 +65,10 @@ async function showNotice(notice: Notice, loadImage?: NoticeImageLoader): Promis
     imageDataUrl,
   })
 }
+
+/** Compared as times: the texts may name different time zones. */
+const isSeen = (time: string, seenUntil: string | null): boolean =>
+  time === seenUntil || (seenUntil !== null && Date.parse(time) <= Date.parse(seenUntil))
 
 function headlineOf({ title, content }: Notice): string {
   // By characters, so that no emoji is cut in half.

@@ -5,12 +5,12 @@ import { classes, isComposing, prefersReducedMotion } from '../ui'
 import { isOverlayOpen, scrollPageToTop } from './coachScreen'
 import type { CoachAnchor, CoachScript } from './coachSections'
 import { placeCoachBubble } from './placeCoachBubble'
+import { watchPlace } from './watchPlace'
 import '../styles/coach.css'
 import './coachSection.css'
 
 const LOOK_MS = 500
 const MAX_MISSES = 8
-const PLACE_MS = 600
 const MAX_SCROLLS = 3
 const SCROLL_PAUSE_MS = 700
 const MARGIN_PX = 8
@@ -172,19 +172,7 @@ function useBubblePlace(
       return true
     }
 
-    let frame = 0
-    const refresh = () => setIsShown(place())
-    const follow = () => {
-      refresh()
-      frame = requestAnimationFrame(follow)
-    }
-    follow()
-    // Frames stop in a window that is covered; its layout may change all the same.
-    const timer = setInterval(refresh, PLACE_MS)
-    return () => {
-      cancelAnimationFrame(frame)
-      clearInterval(timer)
-    }
+    return watchPlace(anchor.el, bubble.current, () => setIsShown(place()))
   }, [anchor, bubble, ring, isElevated])
 
   return isShown

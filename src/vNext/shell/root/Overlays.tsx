@@ -1,5 +1,5 @@
 import { Component, type ReactNode, useState, useSyncExternalStore } from 'react'
-import { GenerationDoneBanner, GenerationTaskWatcher } from '../../account/overlays'
+import { GenerationDoneBanner, GenerationTaskWatcher, InboxPoller } from '../../account/overlays'
 import type { User } from '../../core/api/types'
 import { logDiagnostic } from '../../core/diagnostics/log'
 import { isBusyKey, ONBOARDING_GUIDE_BUSY_KEY, onBusyChange } from '../../core/flags/busy'
@@ -47,6 +47,11 @@ export function Overlays({ path, user, splashDone }: OverlaysProps) {
         <SilentBoundary name="welcome-tour">
           {/* One thing at a time: a tour under the notice would be closed by the notice's Escape. */}
           <WelcomeTourHost ready={splashDone && (isMinorNoticeDone || isMinorNoticeClosed)} />
+        </SilentBoundary>
+      )}
+      {user && (
+        <SilentBoundary name="inbox">
+          <LazyPart source={InboxPoller} ahead userId={user.id} />
         </SilentBoundary>
       )}
       {user && (

@@ -100,7 +100,7 @@ function createStore(): SessionStore {
   return isNative ? createNativeSessionStore() : createWebSessionStore()
 }
 
-function bootFailure(boot: BootState): { error?: string; kind?: 'network' | 'storage' } {
+function bootFailure(boot: BootState): { error?: string; kind?: 'network' | 'site-storage' } {
   if (boot.phase === 'blocked') return { error: boot.message, kind: boot.cause }
   return boot.phase === 'failed' ? { error: boot.message } : {}
 }

@@ -8,7 +8,7 @@ export type BootState =
   | { readonly phase: 'starting' }
   | { readonly phase: 'ready'; readonly api: QichuanApi }
   /** The backend could not be asked, so nobody knows whether the user is signed in. */
-  | { readonly phase: 'blocked'; readonly message: string; readonly cause: 'network' | 'storage' }
+  | { readonly phase: 'blocked'; readonly message: string; readonly cause: 'network' | 'site-storage' }
   | { readonly phase: 'failed'; readonly message: string }
 
 export type RestoreVerdict = 'signed-out' | 'blocked'
@@ -39,7 +39,7 @@ export async function bootClient({
       const failure = await restore
       if (failure && !store.getUser()) {
         if (classifyRestoreFailure(failure) === 'blocked') {
-          const cause = failure.code === API_ERROR_CODES.STORAGE_BLOCKED ? 'storage' : 'network'
+          const cause = failure.code === API_ERROR_CODES.STORAGE_BLOCKED ? 'site-storage' : 'network'
           return { phase: 'blocked', message: failure.message || 'restore blocked', cause }
         }
         if (isSessionGone(failure)) wipeAllLocalData()

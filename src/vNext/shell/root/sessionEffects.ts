@@ -1,6 +1,6 @@
 import { useEffect, useLayoutEffect, useRef } from 'react'
 import type { User } from '../../core/api/types'
-import { detectSessionExpiry, markSessionSeen, wasSignedOutByUser } from '../../core/flags/sessionMarks'
+import { detectSessionExpiry, markSessionSeen, noteTabUser } from '../../core/flags/sessionMarks'
 import { getApiLineManager } from '../../core/lines'
 import { makeUserSwitchGuard, wipeTabData } from '../../core/storage/wipe'
 import { onAppResume } from '../device/appLifecycle'
@@ -15,12 +15,10 @@ export function useUserSwitchWipe(userId: string | null): void {
     guard.current(userId)
   }, [userId])
 
-  const shown = useRef(userId)
   // After the screens' own clean-up, which may still put a draft away.
   useEffect(() => {
-    const left = shown.current
-    shown.current = userId
-    if (left !== null && left !== userId && wasSignedOutByUser()) wipeTabData(left)
+    const left = noteTabUser(userId)
+    if (left !== null) wipeTabData(left)
   }, [userId])
 }
 

@@ -8,10 +8,12 @@ interface ListFootProps {
   readonly list: Pick<PagedList<unknown>, 'foot' | 'loadMore'>
   /** Instead of "已经到底了"; null for nothing. Shown as it is. */
   readonly end?: string | null
+  /** The way out of a failure. A text key. */
+  readonly retry?: string
 }
 
 /** Below a paged list: the way to more, why it failed, or that this is all. */
-export function ListFoot({ list: { foot, loadMore }, end }: ListFootProps) {
+export function ListFoot({ list: { foot, loadMore }, end, retry = '重试' }: ListFootProps) {
   const { t } = useI18n()
   switch (foot.phase) {
     case 'unknown':
@@ -21,7 +23,7 @@ export function ListFoot({ list: { foot, loadMore }, end }: ListFootProps) {
         <div className="qc-list-foot is-failed" role="alert">
           <span>{foot.error.message}</span>
           <Button variant="ghost" small onClick={loadMore}>
-            {t('重试')}
+            {t(retry)}
           </Button>
         </div>
       )

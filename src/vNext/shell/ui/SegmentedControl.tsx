@@ -8,6 +8,8 @@ export interface SegmentOption<T extends string> {
   readonly label: string
   /** Alone, it is named by the label. */
   readonly icon?: ReactNode
+  /** Behind the word: a count, a red dot. */
+  readonly mark?: ReactNode
   readonly disabled?: boolean
 }
 
@@ -61,6 +63,7 @@ export function SegmentedControl<T extends string>({
           >
             {option.icon}
             {!iconsOnly && option.label}
+            {option.mark}
           </button>
         )
       })}

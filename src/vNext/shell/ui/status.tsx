@@ -119,7 +119,7 @@ function RefreshFailed({ text, detail, align, onRetry }: RefreshFailedProps) {
     <div className={classes('qc-cache-status is-err', align !== 'start' && `is-${align}`)} role="alert">
       <span>
         {text ?? t(STALE_DATA_TEXT)}
-        {detail && <span className="qc-cache-status-detail">（{detail}）</span>}
+        {detail && <span className="qc-cache-status-detail">{t('（{note}）', { note: detail })}</span>}
       </span>
       {onRetry && <RetryButton onRetry={onRetry} />}
     </div>

@@ -30,14 +30,14 @@ export function RoleImage({ factory, plan }: { factory: Factory; plan: SeriesPla
   if (!plan.takesRole && roleDataUrl === null) return lostNote || null
   return (
     <>
-      <div className="fac-role">
+      <div className="qc-fac-role">
         {isCompressing ? (
           <Chip tone="neutral">
             <Spinner size={12} />
             {t('角色图处理中…')}
           </Chip>
         ) : roleDataUrl !== null ? (
-          <span className="fac-role-pic">
+          <span className="qc-fac-role-pic">
             <img src={roleDataUrl} alt={t('角色图预览')} />
             <IconButton label={t('移除角色图')} disabled={isShooting} onClick={factory.removeRole}>
               <X size={12} className="qc-icon" />

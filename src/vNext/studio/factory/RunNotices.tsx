@@ -27,7 +27,7 @@ export function RunNotices({ factory, plan }: { factory: Factory; plan: SeriesPl
     if (uploadFailure) notices.current?.scrollIntoView?.({ block: 'center' })
   }, [uploadFailure])
   return (
-    <div ref={notices} className="qc-stack fac-notice">
+    <div ref={notices} className="qc-stack qc-fac-notice">
       {plan.isRoleRefused && (
         <Banner tone="danger">
           {t('当前视频模型尚未认证角色参考图能力；请更换模型、移除角色图，或选择不带角色图开拍。')}
@@ -60,7 +60,7 @@ export function RunNotices({ factory, plan }: { factory: Factory; plan: SeriesPl
         </Banner>
       )}
       {hasSlotJob(state.roleJobs, ROLE_IMAGE_SLOT) && (
-        <p className="qc-hint fac-wait" role="status">
+        <p className="qc-hint qc-fac-wait" role="status">
           <Spinner size={14} />
           <span>
             {t(

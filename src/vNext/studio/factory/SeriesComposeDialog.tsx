@@ -1,17 +1,28 @@
 import { Film } from 'lucide-react'
-import { useState } from 'react'
+import { useLayoutEffect, useMemo, useRef, useState } from 'react'
 import type { ComposeInput } from '../../core/api/types'
-import { useApi } from '../../core/contexts'
+import { useApi, useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useAction } from '../../shell/data/useAction'
 import { BusyButton, Checkbox, FieldError, Select, Sheet, TextInput, useToast } from '../../shell/ui'
+import { createSubmissionKey } from '../shared/submissionKey'
 import type { SeriesComposeDialogProps } from '../videos/factoryParts'
-import { composeInput, dubCharCount, type ShotLines, suggestShotLines } from './composeInput'
+import { composeInput, dubCharCount, dubOfOrder, type ShotLines, suggestShotLines } from './composeInput'
 import { MAX_SHOT_LINE_CHARS } from './shotLine'
 import './compose.css'
 
 /** Joins the shots of a series into one film, with a voice if the user wants one. */
-export function SeriesComposeDialog({
+export function SeriesComposeDialog(props: SeriesComposeDialogProps) {
+  const { open } = props
+  // The studio forgets the series at once; the sheet leaves with what it last showed.
+  const last = useRef(props)
+  useLayoutEffect(() => {
+    if (open) last.current = props
+  })
+  return <ComposeSheet {...(open ? props : last.current)} open={open} />
+}
+
+function ComposeSheet({
   open,
   series,
   shotTasks,
@@ -28,14 +39,24 @@ export function SeriesComposeDialog({
   const [lines, setLines] = useState<ShotLines>({})
   const [modelId, setModelId] = useState('')
 
-  // Every opening starts afresh.
+  const userId = useSession().user?.id ?? ''
+  const seriesId = series?.id ?? ''
+  // Outlives the sheet: an order whose answer was lost may be paid for, and finds its film when sent again.
+  const order = useMemo(
+    () => createSubmissionKey(`qc.vnext.factory.film.${userId}.${seriesId}`, 'vcompose'),
+    [userId, seriesId],
+  )
+
+  // Every opening starts afresh, or where an order was left whose answer never came.
   const openedFor = open ? (series?.id ?? null) : null
   const [startedFor, setStartedFor] = useState<string | null>(null)
   if (startedFor !== openedFor) {
     setStartedFor(openedFor)
     if (openedFor !== null) {
-      setIsDubbed(false)
-      setLines(suggestShotLines(shotTasks, suggestedLines))
+      const dub = dubOfOrder(order.unanswered())
+      setIsDubbed(dub !== null)
+      setLines(dub?.lines ?? suggestShotLines(shotTasks, suggestedLines))
+      if (dub) setModelId(dub.model)
     }
   }
 
@@ -43,23 +64,22 @@ export function SeriesComposeDialog({
   const voice = ttsModels.find(({ id }) => id === modelId) ?? ttsModels[0] ?? null
   const charCount = isDubbed ? dubCharCount(lines) : 0
   const compose = useAction({
-    send: async ({ seriesId, ...body }: ComposeInput & { seriesId: string }, key) => {
-      const { task, wallet } = await api.videos.compose(seriesId, body, key)
+    send: async (body: ComposeInput) => {
+      const { task, wallet } = await api.videos.compose(seriesId, body, order.keyFor(JSON.stringify(body)))
+      order.forget()
       onWallet(wallet)
       onSubmitted(task)
       toast(t('合成已提交，完成后成片会出现在成片页'))
     },
     onDone: onClose,
-    key: { name: 'vcompose', life: 'unchanged' },
     scope: openedFor,
     inline: true,
     onFail: ({ code }) => code === 'ABORTED',
   })
   const isReady = series !== null && shotTasks.length >= 2 && (!isDubbed || (charCount > 0 && voice !== null))
   const submit = () => {
-    if (!series || !isReady) return
-    const body = composeInput(shotTasks, isDubbed && voice ? { model: voice.id, lines } : null)
-    compose.run({ seriesId: series.id, ...body })
+    if (!isReady) return
+    compose.run(composeInput(shotTasks, isDubbed && voice ? { model: voice.id, lines } : null))
   }
 
   return (
@@ -75,7 +95,7 @@ export function SeriesComposeDialog({
       dirty={isRewritten && !compose.busy}
       onClose={onClose}
     >
-      <div className="fac-film">
+      <div className="qc-fac-film">
         <p className="qc-hint">
           {t('把 {n} 个镜头按顺序拼成一条完整短片，拼接免费', { n: shotTasks.length })}
         </p>
@@ -107,7 +127,7 @@ export function SeriesComposeDialog({
           </Checkbox>
         )}
         {isDubbed && voice && (
-          <div className="fac-film-voice">
+          <div className="qc-fac-film-voice">
             <Select
               aria-label={t('配音模型')}
               options={ttsModels.map(({ id, displayName }) => ({ value: id, label: displayName }))}

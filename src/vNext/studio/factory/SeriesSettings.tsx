@@ -47,7 +47,7 @@ export function SeriesSettings({ factory, plan }: { factory: Factory; plan: Seri
         disabled={isShooting}
         onChange={modelId => factory.set({ modelId })}
       />
-      <div className="fac-pair">
+      <div className="qc-fac-pair">
         <SecondsField
           seconds={seconds}
           rules={secondsRules}

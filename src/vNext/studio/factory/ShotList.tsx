@@ -7,6 +7,7 @@ import { type Factory, mayAddShot } from './createFactory'
 import type { FactoryShot } from './factoryState'
 import { hasStoredRequest, MAX_SERIES_SHOTS } from './seriesPlan'
 import { MAX_SHOT_LINE_CHARS } from './shotLine'
+import { useStoryboardGuard } from './useStoryboardGuard'
 
 interface ShotListProps {
   readonly factory: Factory
@@ -19,6 +20,7 @@ export function ShotList({ factory, isNew }: ShotListProps) {
   const { t } = useI18n()
   const state = useStore(factory.store)
   const { seriesId, title, characterCard, shots, isShooting } = state
+  const { ask, question } = useStoryboardGuard(shots)
   const heading = useRef<HTMLDivElement>(null)
   // What was waited for shows itself.
   useEffect(() => {
@@ -30,24 +32,24 @@ export function ShotList({ factory, isNew }: ShotListProps) {
   }, [isNew, seriesId])
   return (
     <>
-      <div ref={heading} className="fac-title">
+      <div ref={heading} className="qc-fac-title">
         <h2>{t('《{title}》的分镜', { title })}</h2>
         <Button
           small
           variant="ghost"
           disabled={isShooting || hasStoredRequest(state)}
-          onClick={factory.leaveSeries}
+          onClick={() => ask(factory.leaveSeries)}
         >
           {t('换个故事')}
         </Button>
       </div>
       {characterCard && (
-        <p className="fac-cast">
+        <p className="qc-fac-cast">
           <b>{t('角色卡：')}</b>
           {characterCard}
         </p>
       )}
-      <ol className="fac-shots" aria-label={t('分镜列表')}>
+      <ol className="qc-fac-shots" aria-label={t('分镜列表')}>
         {shots.map(shot => (
           <ShotItem key={shot.uid} shot={shot} isShooting={isShooting} factory={factory} />
         ))}
@@ -55,7 +57,7 @@ export function ShotList({ factory, isNew }: ShotListProps) {
       {shots.length < MAX_SERIES_SHOTS && (
         <button
           type="button"
-          className="qc-choice fac-more"
+          className="qc-choice qc-fac-more"
           disabled={isShooting || !mayAddShot(shots)}
           onClick={factory.addShot}
         >
@@ -63,6 +65,7 @@ export function ShotList({ factory, isNew }: ShotListProps) {
           {t('加一镜')}
         </button>
       )}
+      {question}
     </>
   )
 }
@@ -80,7 +83,7 @@ function ShotItem({ shot, isShooting, factory }: ShotItemProps) {
   const name = t('第 {n} 镜', { n: shotIndex + 1 })
   const lineHint = t('台词/旁白（配音用，可留空）')
   return (
-    <li className={classes('fac-shot', isLocked && 'is-locked')}>
+    <li className={classes('qc-fac-shot', isLocked && 'is-locked')}>
       <header>
         <b>{name}</b>
         <ShotBadge state={state} isShooting={isShooting} />
@@ -95,7 +98,7 @@ function ShotItem({ shot, isShooting, factory }: ShotItemProps) {
           </IconButton>
         )}
       </header>
-      <div className="fac-scene">
+      <div className="qc-fac-scene">
         <textarea
           rows={2}
           aria-label={name}

@@ -18,6 +18,7 @@ import { StudioGroup } from '../shared/StudioGroup'
 import type { Factory } from './createFactory'
 import { EXAMPLE_STORIES } from './exampleStories'
 import { hasStoredRequest, MAX_SERIES_SHOTS, MIN_SERIES_SHOTS, storyModelOf } from './seriesPlan'
+import { useStoryboardGuard } from './useStoryboardGuard'
 
 const MAX_STORY_CHARS = 1000
 /** From here on the counter tells how much room is left. */
@@ -36,10 +37,12 @@ export function StoryForm({ factory }: { factory: Factory }) {
   const state = useStore(factory.store)
   const { story, shotCount, seriesId, writingSince, isShooting, storyError, chatModels } = state
   const model = storyModelOf(state)
+  const { ask, question } = useStoryboardGuard(state.shots)
   const isWriting = writingSince !== null
   const isFixed = isWriting || isShooting || hasStoredRequest(state)
   return (
     <>
+      {question}
       {seriesId === null && <StoryIntro story={story} onPick={example => factory.set({ story: example })} />}
       <StudioGroup
         title={t('你的故事')}
@@ -56,8 +59,8 @@ export function StoryForm({ factory }: { factory: Factory }) {
           onChange={text => factory.set({ story: text })}
         />
       </StudioGroup>
-      <div className="fac-pair">
-        <div className="fac-count">
+      <div className="qc-fac-pair">
+        <div className="qc-fac-count">
           <span className="qc-label">{t('镜头数')}</span>
           <ChoiceRow
             label={t('镜头数')}
@@ -76,13 +79,13 @@ export function StoryForm({ factory }: { factory: Factory }) {
           />
         </Field>
       </div>
-      <div className="fac-write">
+      <div className="qc-fac-write">
         <BusyButton
           block
           variant={seriesId === null ? 'primary' : 'plain'}
           busy={isWriting}
           disabled={story.trim() === '' || !model || isFixed}
-          onClick={factory.generateStoryboard}
+          onClick={() => ask(() => void factory.generateStoryboard())}
         >
           <Clapperboard size={17} className="qc-icon" />
           {t(seriesId === null ? '生成分镜' : '重新生成分镜（新建一部剧）')}
@@ -123,12 +126,12 @@ function StoryIntro({ story, onPick }: StoryIntroProps) {
   }
   return (
     <StudioGroup title={t('三步做一部小短剧')}>
-      <ol className="fac-steps">
+      <ol className="qc-fac-steps">
         {STEPS.map(step => (
           <li key={step}>{t(step)}</li>
         ))}
       </ol>
-      <div className="studio-choices">
+      <div className="qc-studio-choices">
         {EXAMPLE_STORIES.map((example, index) => (
           <Choice key={example} active={false} title={t(example)} onClick={() => pick(example)}>
             {t('示例 {n}', { n: index + 1 })}

@@ -153,6 +153,12 @@ describe('the film of a series', () => {
       { shotTaskIds: ['t0', 't3'], dub: { model: 'voice', lines: { t0: '雨夜', t3: '到头了。' } } },
     ])
     expect(page.find('.qc-sheet').textContent).toContain('断线')
+
+    // Whoever closes the sheet and comes back finds the order as it was sent, under its key.
+    await page.show(<SeriesComposeDialog {...props} open={false} />)
+    await page.show(<SeriesComposeDialog {...props} />)
+    await page.click(submit)
+    expect(compose.mock.calls[4]).toEqual(compose.mock.calls[3])
   })
 
   it('cannot be dubbed without a word, and forgets typed lines when it is closed', async () => {

@@ -36,7 +36,7 @@ function UserFactory(props: VideoFactoryProps) {
             <ShotList factory={factory} isNew={state.seriesId !== openedWith} />
             <SeriesSettings factory={factory} plan={plan} />
             <RunNotices factory={factory} plan={plan} />
-            <p className="qc-hint fac-note">{t('每一镜独立生成；某镜被拦或失败不影响其余镜头')}</p>
+            <p className="qc-hint qc-fac-note">{t('每一镜独立生成；某镜被拦或失败不影响其余镜头')}</p>
           </>
         )}
       </div>
@@ -56,7 +56,7 @@ function BatchButton({ factory, plan }: { factory: Factory; plan: SeriesPlan }) 
   const { acceptedCount, openCount, canSubmitSeries, isShort } = plan
   const isResumed = acceptedCount > 0 && openCount > 0
   return (
-    <div className="studio-go fac-go">
+    <div className="qc-studio-go qc-fac-go">
       {balanceError !== null ? (
         <LowBalanceBanner
           from="videos"
@@ -67,7 +67,7 @@ function BatchButton({ factory, plan }: { factory: Factory; plan: SeriesPlan }) 
         !isShooting && <LowBalanceBanner from="videos" text={t('可用余额不足以拍完整组，请先充值')} />
       )}
       {progress && (
-        <p className="qc-hint fac-note" role="status">
+        <p className="qc-hint qc-fac-note" role="status">
           {t(PROGRESS_TEXTS[progress.step], { n: progress.shotNo })}
         </p>
       )}

@@ -21,3 +21,9 @@ export function composeInput(
   const spoken = shotTaskIds.map(id => [id, (dub.lines[id] ?? '').trim()]).filter(([, line]) => line !== '')
   return { shotTaskIds, dub: { model: dub.model, lines: Object.fromEntries(spoken) } }
 }
+
+/** The voice and the lines of an order that was written by `composeInput`; null where it has none. */
+export function dubOfOrder(payload: string | null): ComposeInput['dub'] | null {
+  const order: ComposeInput | null = payload && JSON.parse(payload)
+  return order?.dub ?? null
+}

@@ -308,6 +308,24 @@ describe('the role picture', () => {
 })
 
 describe('the storyboard', () => {
+  it('is ordered under one key until it comes or is refused, also across a reload', async () => {
+    const order = async (answer?: ReturnType<typeof failure>) => {
+      const factory = openFactory()
+      const { storyboard } = factory.host.api
+      if (answer) storyboard.mockRejectedValueOnce(answer)
+      factory.set({ story: '末班公交上' })
+      await factory.generateStoryboard()
+      const [call = []] = storyboard.mock.calls as unknown[][]
+      return call[1]
+    }
+    const lost = await order(LOST)
+    expect(await order(failure(409, 'IDEMPOTENCY_IN_PROGRESS'))).toBe(lost)
+    expect(await order(failure(422))).toBe(lost)
+    const next = await order()
+    expect(next).not.toBe(lost)
+    expect(await order()).not.toBe(next)
+  })
+
   it('cannot be replaced while a shot may be paid for, nor shot while it is written anew', async () => {
     const factory = await openSeries()
     const { storyboard } = factory.host.api

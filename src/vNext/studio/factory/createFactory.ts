@@ -1,11 +1,9 @@
 import type { StoreApi } from 'zustand/vanilla'
 import type { QichuanApi } from '../../core/api/QichuanApi'
-import type { VideoSeries } from '../../core/api/types'
 import { toApiError } from '../../core/errors'
-import { translate } from '../../core/i18n/translate'
-import { makeIdempotencyKey } from '../../core/idempotency'
 import { deviceStorage } from '../../core/storage/safe'
 import { compressImageToDataUrl } from '../../shell/device/compressImage'
+import { isDefiniteFailure, isOutcomeUnknownCode } from '../shared/outcomes'
 import {
   EMPTY_SLOT_JOBS,
   isSlotJobCurrent,
@@ -13,6 +11,7 @@ import {
   withoutSlotJobIfCurrent,
   withSlotJob,
 } from '../shared/slotJobs'
+import { createSubmissionKey } from '../shared/submissionKey'
 import type { VideoFactoryProps } from '../videos/factoryParts'
 import {
   type FactoryModels,
@@ -30,7 +29,7 @@ import {
   newShotUid,
   recordLateShotAcceptance,
 } from './storyboardDraft'
-import { type SeriesRunEnd, type ShotAccepted, type ShotMemory, submitSeriesShots } from './submitSeriesShots'
+import { runEndText, type ShotAccepted, type ShotMemory, submitSeriesShots } from './submitSeriesShots'
 
 /** The page around the factory, as it is at the moment. */
 export interface FactoryHost
@@ -92,6 +91,7 @@ export function createFactory({
   })
   const { store, read, change, changeShot } = factory
   const memory: ShotMemory = { references: new Map(), requests: new Map() }
+  const storyboardOrder = createSubmissionKey(`${factoryDraftKey(userId ?? '')}.order`, 'storyboard')
   let currentRun = {}
   let lastRoleJob = 0
 
@@ -118,15 +118,9 @@ export function createFactory({
     change({ roleDataUrl, skipRoleRef: false, uploadFailure: null, isRoleLost: false })
   }
 
-  function acceptShot(uid: string, requestKey: string, accepted: ShotAccepted) {
-    const shot = read().shots.find(shot => shot.uid === uid && shot.request?.key === requestKey)
-    if (shot) accept(shot, accepted)
-  }
-
   return {
     store,
     set: change,
-    acceptShot,
 
     setModels(next) {
       const { chatModels, videoModels, defaultVideoModelId } = read()
@@ -149,10 +143,11 @@ export function createFactory({
       const isFree = state.writingSince === null && !state.isShooting && !hasStoredRequest(state)
       if (story === '' || !model || !isFree) return
       change({ writingSince: Date.now(), storyError: null })
+      const body = { story, shots: state.shotCount, model: model.id }
       try {
-        // Every press asks for a series of its own, hence the new key.
-        const key = makeIdempotencyKey('storyboard')
-        const board = await host().api.storyboard({ story, shots: state.shotCount, model: model.id }, key)
+        const board = await host().api.storyboard(body, storyboardOrder.keyFor(JSON.stringify(body)))
+        // Every press asks for a series of its own. Only one whose answer was lost is asked for again.
+        storyboardOrder.forget()
         if (!host().isSignedIn()) return
         const { seriesId, title, characterCard } = board
         forgetShots()
@@ -166,10 +161,11 @@ export function createFactory({
         })
         host().onWallet(board.wallet)
         const createdAt = new Date().toISOString()
-        host().onSeriesCreated({ id: seriesId, title, story, characterCard, createdAt } satisfies VideoSeries)
+        host().onSeriesCreated({ id: seriesId, title, story, characterCard, createdAt })
       } catch (failure) {
-        const { code, message } = toApiError(failure)
-        if (code !== 'ABORTED') store.setState({ storyError: message })
+        const error = toApiError(failure)
+        if (isDefiniteFailure(error, true) || isOutcomeUnknownCode(error.code)) storyboardOrder.forget()
+        if (error.code !== 'ABORTED') store.setState({ storyError: error.message })
       } finally {
         store.setState({ writingSince: null })
       }
@@ -241,9 +237,14 @@ export function createFactory({
       })
       if (end.phase === 'left') return
       change({ isShooting: false, progress: null })
-      const text = endTextOf(end)
+      const text = runEndText(end)
       if (text) host().say(text)
       if (end.phase === 'done' && end.added > 0) host().onBatchDone()
+    },
+
+    acceptShot(uid, requestKey, accepted) {
+      const shot = read().shots.find(shot => shot.uid === uid && shot.request?.key === requestKey)
+      if (shot) accept(shot, accepted)
     },
 
     leave() {
@@ -267,16 +268,3 @@ const newShot = (shotIndex: number, prompt = '', line = ''): FactoryShot => ({
 
 const isSameList = <T>(one: readonly T[], other: readonly T[]): boolean =>
   one.length === other.length && one.every((item, index) => item === other[index])
-
-function endTextOf(end: SeriesRunEnd): string | null {
-  if (end.phase === 'unsaved') {
-    return translate('无法保存连拍进度，请允许本机存储后重试；尚未提交下一镜')
-  }
-  if (end.phase !== 'done') return null
-  const { accepted: done, total, isStopped } = end
-  if (done === total) return translate('连拍已全部提交，可在任务页跟进')
-  if (done > 0) {
-    return translate('已提交 {done}/{total} 镜；其余镜头尚未提交，请查看标记后续拍', { done, total })
-  }
-  return isStopped ? null : translate('本组没有可提交的镜头')
-}

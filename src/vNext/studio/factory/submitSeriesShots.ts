@@ -176,3 +176,17 @@ function requestFor(
   requests.set(shot.uid, request)
   return request
 }
+
+/** What the user is told; null where the page says it already. */
+export function runEndText(end: SeriesRunEnd): string | null {
+  if (end.phase === 'unsaved') {
+    return translate('无法保存连拍进度，请允许本机存储后重试；尚未提交下一镜')
+  }
+  if (end.phase !== 'done') return null
+  const { accepted: done, total, isStopped } = end
+  if (done === total) return translate('连拍已全部提交，可在任务页跟进')
+  if (done > 0) {
+    return translate('已提交 {done}/{total} 镜；其余镜头尚未提交，请查看标记后续拍', { done, total })
+  }
+  return isStopped ? null : translate('本组没有可提交的镜头')
+}

@@ -15,7 +15,7 @@ export function EditGroup({ studio, edit: { base, mask }, onPaint }: EditGroupPr
   const { t } = useI18n()
   const { form, isGenerating } = studio
   return (
-    <div className="studio-group">
+    <div className="qc-studio-group">
       <header>
         <b>{t('正在改这张图')}</b>
         <span className="qc-imgform-line">

@@ -75,7 +75,7 @@ export function ImageOptions({ studio: { form, state, isGenerating } }: StudioPr
   const isEditing = state.edit !== null
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset cannot be laid out like the groups beside it
-    <div className="studio-group" role="group" aria-label={t('生成参数')}>
+    <div className="qc-studio-group" role="group" aria-label={t('生成参数')}>
       <header>
         <b>{t('画面尺寸')}</b>
         {isEditing && <span>{t('· 跟随要改的图')}</span>}

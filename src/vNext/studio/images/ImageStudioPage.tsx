@@ -75,7 +75,7 @@ function ImageStudio({ form }: { form: ImageForm }) {
                   <PromptField ref={prompt} studio={studio} />
                   <ImageOptions studio={studio} />
                   <GenerateNotices studio={studio} />
-                  <div className="studio-go">
+                  <div className="qc-studio-go">
                     <BusyButton
                       variant="primary"
                       block

@@ -23,7 +23,7 @@ export function ReferenceGroup({ studio, onEditFile }: ReferenceGroupProps) {
   const input = useRef<HTMLInputElement>(null)
   if (!studio.refSupported) return null
   return (
-    <div className="studio-group">
+    <div className="qc-studio-group">
       <header>
         <b>{t('参考图')}</b>
         <SpotlightDot feature="image-ref" />

@@ -135,7 +135,9 @@ export function createImageForm({
   async function startEditFromUrl(url: string): Promise<boolean> {
     try {
       const blob = await (await fetch(url)).blob()
-      return await startEdit(blob.type ? blob : new Blob([blob], { type: 'image/jpeg' }))
+      // Some servers name no type, or one for any file. Whether it is a picture shows when it is drawn.
+      const isNamed = blob.type.startsWith('image/')
+      return await startEdit(isNamed ? blob : new Blob([blob], { type: 'image/jpeg' }))
     } catch {
       say(translate('图片处理失败，请重试'))
       return false

@@ -13,11 +13,12 @@ import {
   registerGenerationTask,
   requestNotificationPermission,
 } from '../../shell/inbox'
+import { isDefiniteFailure, isOutcomeUnknownCode } from '../shared/outcomes'
 import { claimImages, disownImages, imagesDoneNotice, settleImageTask } from '../works/finishedImages'
 import type { MaskEdit } from '../works/maskedComposite'
 import { saveGeneratedImageToLibrary } from '../works/saveGeneratedImage'
 import { clearSentImageDraft, imageDraftKey } from './imageDraft'
-import { type ImageOrder, isDefiniteFailure, isOutcomeUnknownCode } from './imageOrder'
+import type { ImageOrder } from './imageOrder'
 
 const REQUEST_TIMEOUT_MS = 150_000
 

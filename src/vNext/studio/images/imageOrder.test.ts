@@ -1,8 +1,9 @@
 import { expect, it } from 'vitest'
 import { createApiError } from '../../core/errors'
 import { MASK_EDIT_PROMPT_PREFIX } from '../../core/storage/maskEdit'
+import { isDefiniteFailure } from '../shared/outcomes'
 import type { ImageFormState } from './imageFormState'
-import { createImageOrder, isDefiniteFailure, isFormReady, maskedOverflow } from './imageOrder'
+import { createImageOrder, isFormReady, maskedOverflow } from './imageOrder'
 import { nearestImageSize } from './imageSizes'
 
 const FORM: ImageFormState = {

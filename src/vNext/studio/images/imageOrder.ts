@@ -1,5 +1,4 @@
 import type { ImageGenerationInput, ReferenceImage } from '../../core/api/types'
-import { API_ERROR_CODES, type ApiError } from '../../core/errors'
 import { MASK_EDIT_PROMPT_PREFIX } from '../../core/storage/maskEdit'
 import { hasAnySlotJob } from '../shared/slotJobs'
 import type { MaskEdit } from '../works/maskedComposite'
@@ -107,21 +106,4 @@ export function isFormReady(
     (edit === null || (hasPrompt && edit.base !== null && edit.measures !== null)) &&
     maskedOverflow(form) === 0
   )
-}
-
-const OUTCOME_UNKNOWN_CODES: readonly unknown[] = ['UPSTREAM_OUTCOME_UNKNOWN', 'MEDIA_DELIVERY_MISMATCH']
-
-/** The backend itself cannot tell what became of the request: it must not be repeated under the same key. */
-export const isOutcomeUnknownCode = (code: unknown): boolean => OUTCOME_UNKNOWN_CODES.includes(code)
-
-/** The first attempt still runs, and will be charged. */
-const IN_PROGRESS_CODE = 'IDEMPOTENCY_IN_PROGRESS'
-/** Answers that come before the backend looks at what is asked: they say nothing of an earlier attempt. */
-const TURNED_AWAY_STATUSES: readonly number[] = [401, 408, 429]
-
-/** Refused for good: there will be neither pictures nor a charge. */
-export function isDefiniteFailure({ code, status = 0 }: ApiError, isRepeat = false): boolean {
-  if (code === API_ERROR_CODES.NETWORK || code === IN_PROGRESS_CODE) return false
-  if (isRepeat && TURNED_AWAY_STATUSES.includes(status)) return false
-  return status >= 1 && status <= 499
 }

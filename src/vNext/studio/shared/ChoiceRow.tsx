@@ -30,7 +30,7 @@ export function ChoiceRow<T extends string>({
   return (
     <div
       ref={group}
-      className="studio-choices"
+      className="qc-studio-choices"
       role="radiogroup"
       aria-label={label}
       onKeyDown={disabled ? undefined : onKeyDown}

@@ -12,7 +12,7 @@ interface StudioGroupProps {
 /** A part of a studio's form under its name. */
 export function StudioGroup({ title, value, children }: StudioGroupProps) {
   return (
-    <div className="studio-group">
+    <div className="qc-studio-group">
       <header>
         <b>{title}</b>
         {value && <output>{value}</output>}

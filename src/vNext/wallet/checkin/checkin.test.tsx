@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { expect, it, vi } from 'vitest'
 import type { CheckinClaim, CheckinStatus } from '../../core/api/types'
-import { ApiError, toApiError } from '../../core/errors'
+import { createApiError, toApiError } from '../../core/errors'
 import { openTestPage } from '../../testing/openTestPage'
 import { openTestPart } from '../../testing/openTestPart'
 import { CheckinBadge } from './CheckinBadge'
@@ -38,7 +38,7 @@ it('claims the gift of the day, and the dot goes', async () => {
 it('claims under one key until the backend has answered, and once for two presses', async () => {
   const claim = vi.fn<(key: string) => Promise<CheckinClaim>>()
   claim.mockRejectedValueOnce(toApiError(new TypeError('Failed to fetch')))
-  claim.mockRejectedValueOnce(new ApiError({ code: 'INTERNAL_ERROR', message: '坏了', status: 500 }))
+  claim.mockRejectedValueOnce(createApiError({ code: 'INTERNAL_ERROR', message: '坏了', status: 500 }))
   claim.mockResolvedValue(claimed({ granted: false, checkedToday: false }))
   const page = await openTestPart(<CheckinBadge />, {
     checkin: { status: async () => status(), claim },
@@ -62,7 +62,7 @@ it('claims under one key until the backend has answered, and once for two presse
 it.each([
   [
     'a backend without check-in',
-    async () => Promise.reject(new ApiError({ code: 'NOT_FOUND', message: '' })),
+    async () => Promise.reject(createApiError({ code: 'NOT_FOUND', message: '' })),
   ],
   ['a check-in that is switched off', async () => status({ enabled: false })],
 ])('shows no badge for %s', async (_, load) => {

@@ -1,16 +1,16 @@
 // @vitest-environment jsdom
 import { expect, it } from 'vitest'
 import type { DailyUsage } from '../../core/api/types'
-import { ApiError } from '../../core/errors'
+import { createApiError } from '../../core/errors'
 import { laterAnswer } from '../../testing/laterAnswer'
 import { openTestPage } from '../../testing/openTestPage'
+import { wallet } from '../../testing/records/wallet'
 import { ConsoleDashboardPage } from './ConsoleDashboardPage'
 import { ConsoleOverviewPage } from './ConsoleOverviewPage'
 import { DailyCostChart } from './DailyCostChart'
 
-const failWith = (message: string) => async () => {
-  throw new ApiError({ code: 'INTERNAL_ERROR', message })
-}
+const failure = (message: string) => createApiError({ code: 'INTERNAL_ERROR', message })
+const failWith = (message: string) => async () => Promise.reject(failure(message))
 
 const report = (count: number, requests = 4) => ({
   days: Array.from(
@@ -33,14 +33,14 @@ it('tells a single failure in its place, and several ones once', async () => {
   await page.until('统计坏了')
   expect(page.text()).not.toContain('块数据没能加载出来')
 
-  page.replace({ wallet: { get: failWith('钱包坏了') }, usage: { daily: failWith('统计坏了') } })
+  page.replace({ wallet: { get: failWith('钱包坏了') } })
   await page.show(<ConsoleOverviewPage key="again" />)
   await page.until('有 2 块数据没能加载出来')
   expect(page.text()).toContain('钱包坏了')
   expect(page.text()).not.toContain('统计坏了')
   expect(page.text().match(/这块数据没能加载出来/g)).toHaveLength(2)
 
-  page.replace({ wallet: {}, usage: {} })
+  page.replace({ wallet: { get: async () => wallet() }, usage: { daily: async () => report(30) } })
   await page.click('全部重试')
   await page.until('近 30 日累计')
   expect(page.text()).toContain('可用余额')
@@ -66,7 +66,7 @@ it('speaks of the days that it shows while others are on their way', async () =>
   await page.click('7 天')
   expect(page.find('7 天').getAttribute('aria-pressed')).toBe('true')
   expect(page.text()).toContain('近 30 日 · 单位 元')
-  week.reject(new ApiError({ code: 'INTERNAL_ERROR', message: '稍后再来' }))
+  week.reject(failure('稍后再来'))
   await page.until('部分数据刷新失败')
   expect(page.text()).toContain('近 30 日 · 单位 元')
 

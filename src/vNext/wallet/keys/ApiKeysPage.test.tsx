@@ -74,6 +74,8 @@ it('many keys are disabled one by one; what fails is counted and stays as it is'
   expect(asked).toEqual(['b', 'c'])
   expect(page.has('重新启用')).toBe(true)
   expect(page.text()).toContain('1 / 3 把')
+  // A copy from before would show the stopped key as running on the next visit.
+  expect(Object.keys(localStorage).filter(key => key.endsWith('.apikeys'))).toEqual([])
 
   // What a filter hides is no longer chosen, also when the filter goes.
   await page.type('搜索名称或密钥前后缀', 'b')

@@ -4,8 +4,7 @@ import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useCachedResource } from '../../shell/data/useCachedResource'
 import { usePagedList } from '../../shell/data/usePagedList'
 import { CacheStatus, Card, ListFoot, Loaded, Skeleton } from '../../shell/ui'
-import { RowLot } from '../../shell/ui/table/RowLot'
-import { lotsOf } from '../keys/list/lotsOf'
+import { RowLots } from '../../shell/ui/table/RowLots'
 import './historyList.css'
 
 /** Fewer rows are seen to be all. */
@@ -52,18 +51,11 @@ export function HistoryList<T>({
     <Card flush className="qc-history" aria-label={label}>
       <Loaded state={first} skeleton={<RowSkeletons count={skeletonRows} height={rowHeight} />} noticeless>
         {() =>
-          items.length === 0
-            ? empty
-            : lotsOf(items).map((lot, index) => (
-                <RowLot
-                  // biome-ignore lint/suspicious/noArrayIndexKey: a lot is its place in the list
-                  key={index}
-                  index={index}
-                  rowCount={lot.length}
-                  guessedRowHeight={rowHeight}
-                  draw={() => <ul>{lot.map(row)}</ul>}
-                />
-              ))
+          items.length === 0 ? (
+            empty
+          ) : (
+            <RowLots rows={items} guessedRowHeight={rowHeight} draw={lot => <ul>{lot.map(row)}</ul>} />
+          )
         }
       </Loaded>
       {!held && <ListFoot list={list} end={hasEnd ? t('已显示全部记录') : null} />}

@@ -18,7 +18,7 @@ export const UsageEntry = memo(function UsageEntry({ record, modelName }: UsageE
   const { t } = useI18n()
   const chip = USAGE_STATUS_CHIPS[record.status]
   return (
-    <article className="qc-usage">
+    <li className="qc-usage">
       <div className="qc-usage-name">
         <b className="qc-ellipsis" title={modelName}>
           {modelName}
@@ -34,7 +34,7 @@ export const UsageEntry = memo(function UsageEntry({ record, modelName }: UsageE
       <time dateTime={record.createdAt}>{formatDateTime(record.createdAt)}</time>
       <CacheWriteBillingDetails usage={record} />
       <LimitOverrun record={record} />
-    </article>
+    </li>
   )
 })
 

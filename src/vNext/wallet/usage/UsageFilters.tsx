@@ -1,57 +1,73 @@
+import { memo, type ReactNode } from 'react'
 import type { ApiKey } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { Choice, FilterRow } from '../../shell/ui'
 import type { ModelNames } from './usageModels'
 
-/** Empty for everything. */
-export interface UsageFilter {
-  readonly model: string
-  readonly apiKeyId: string
+interface FilterProps {
+  /** The id of what is chosen; empty for everything. */
+  readonly value: string
+  /** The same function at every drawing: there may be hundreds of chips. */
+  readonly onChange: (id: string) => void
 }
 
-interface UsageFiltersProps {
-  readonly filter: UsageFilter
-  readonly onChange: (filter: UsageFilter) => void
-  readonly models: ModelNames
+export const ModelFilter = memo(function ModelFilter({
+  models,
+  ...filter
+}: FilterProps & { readonly models: ModelNames }) {
+  const { t } = useI18n()
+  return (
+    <FilterRow label={t('按模型筛选')}>
+      <FilterChip {...filter} id="">
+        {t('全部')}
+      </FilterChip>
+      {[...models].map(([id, name]) => (
+        <FilterChip {...filter} key={id} id={id}>
+          {name}
+        </FilterChip>
+      ))}
+    </FilterRow>
+  )
+})
+
+interface KeyFilterProps extends FilterProps {
   /** Undefined until they are known. */
   readonly keys: readonly ApiKey[] | undefined
 }
 
-export function UsageFilters({ filter, onChange, models, keys }: UsageFiltersProps) {
+export const KeyFilter = memo(function KeyFilter({ keys = [], ...filter }: KeyFilterProps) {
   const { t } = useI18n()
-  const { model: chosenModel, apiKeyId } = filter
-  const showModel = (model: string) => onChange({ ...filter, model })
-  const showKey = (apiKeyId: string) => onChange({ ...filter, apiKeyId })
-  const isKnownKey = keys?.some(({ id }) => id === apiKeyId) ?? false
+  const { value, onChange } = filter
+  const isUnknownKey = value !== '' && !keys.some(({ id }) => id === value)
+  if (keys.length === 0 && !isUnknownKey) return null
   return (
-    <div className="qc-usage-filters">
-      <FilterRow label={t('按模型筛选')}>
-        <Choice active={chosenModel === ''} onClick={() => showModel('')}>
-          {t('全部')}
+    <FilterRow label={t('按 API Key 筛选')}>
+      <FilterChip {...filter} id="">
+        {t('全部来源')}
+      </FilterChip>
+      {keys.map(({ id, name }) => (
+        <FilterChip {...filter} key={id} id={id}>
+          {name}
+        </FilterChip>
+      ))}
+      {isUnknownKey && (
+        <Choice active onClick={() => onChange('')}>
+          {t('指定密钥 ×')}
         </Choice>
-        {[...models].map(([id, name]) => (
-          <Choice key={id} active={chosenModel === id} onClick={() => showModel(id)}>
-            {name}
-          </Choice>
-        ))}
-      </FilterRow>
-      {(apiKeyId !== '' || Boolean(keys?.length)) && (
-        <FilterRow label={t('按 API Key 筛选')}>
-          <Choice active={apiKeyId === ''} onClick={() => showKey('')}>
-            {t('全部来源')}
-          </Choice>
-          {keys?.map(({ id, name }) => (
-            <Choice key={id} active={apiKeyId === id} onClick={() => showKey(id)}>
-              {name}
-            </Choice>
-          ))}
-          {apiKeyId !== '' && !isKnownKey && (
-            <Choice active onClick={() => showKey('')}>
-              {t('指定密钥 ×')}
-            </Choice>
-          )}
-        </FilterRow>
       )}
-    </div>
+    </FilterRow>
+  )
+})
+
+interface FilterChipProps extends FilterProps {
+  readonly id: string
+  readonly children: ReactNode
+}
+
+function FilterChip({ id, value, onChange, children }: FilterChipProps) {
+  return (
+    <Choice active={id === value} onClick={() => onChange(id)}>
+      <span className="qc-ellipsis">{children}</span>
+    </Choice>
   )
 }

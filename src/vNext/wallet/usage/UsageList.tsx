@@ -1,8 +1,7 @@
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { CacheStatus, ErrorState, ListFoot, StateBlock } from '../../shell/ui'
-import { RowLot } from '../../shell/ui/table/RowLot'
+import { RowLots } from '../../shell/ui/table/RowLots'
 import { SkeletonRows } from '../console/SkeletonRows'
-import { lotsOf } from '../keys/list/lotsOf'
 import { UsageEntry } from './UsageEntry'
 import { type ModelNames, usageModelName } from './usageModels'
 import type { UsageRecords } from './useUsageRecords'
@@ -24,24 +23,21 @@ export function UsageList({ records, names, isFiltered }: UsageListProps) {
       <section className="qc-card is-flush qc-usage-lots" aria-label={t('用量记录')}>
         {first.status === 'error' && <ErrorState error={first.error} onRetry={first.reload} />}
         {first.status === 'ready' && items.length === 0 && <NoRecords isFiltered={isFiltered} />}
-        {lotsOf(items).map((lot, index) => (
-          <RowLot
-            // biome-ignore lint/suspicious/noArrayIndexKey: a lot is its place in the list
-            key={index}
-            index={index}
-            rowCount={lot.length}
-            guessedRowHeight={ENTRY_HEIGHT}
-            draw={() =>
-              lot.map(record => (
+        <RowLots
+          rows={items}
+          guessedRowHeight={ENTRY_HEIGHT}
+          draw={lot => (
+            <ul>
+              {lot.map(record => (
                 <UsageEntry
                   key={record.requestId}
                   record={record}
                   modelName={usageModelName(record, names)}
                 />
-              ))
-            }
-          />
-        ))}
+              ))}
+            </ul>
+          )}
+        />
       </section>
       {/* The cursor of an older copy leads nowhere certain. */}
       {!first.stale && <ListFoot list={records} end={null} />}

@@ -1,9 +1,10 @@
 // @vitest-environment jsdom
 import { expect, it, vi } from 'vitest'
 import type { CacheWriteBilling, Page, UsageQuery, UsageRecord } from '../../core/api/types'
-import { ApiError } from '../../core/errors'
+import { createApiError } from '../../core/errors'
 import { openTestPage } from '../../testing/openTestPage'
 import { laterAnswer, openTestPart } from '../../testing/openTestPart'
+import { model } from '../../testing/records/models'
 import { usageRecord } from '../../testing/records/usage'
 import { CacheWriteBillingDetails } from '../CacheWriteBillingDetails'
 import { UsagePage } from './UsagePage'
@@ -67,16 +68,16 @@ it('tells what was charged, by whom, and how far a key went over its limit', asy
 })
 
 it('shows model ids when no names can be had, and asks for the names again', async () => {
-  const fail = async () => {
-    throw new ApiError({ code: 'INTERNAL_ERROR', message: '坏了' })
-  }
+  const fail = async () => Promise.reject(createApiError({ code: 'INTERNAL_ERROR', message: '坏了' }))
   const record = usageRecord({ model: 'gpt-5.6-turbo', modelDisplayName: '' })
   const page = await openTestPage(<UsagePage />, {
     replace: { usage: { list: async () => pageOf([record]) }, models: { groups: fail, list: fail } },
   })
   await page.until('模型名称暂时取不到')
   expect(names(page)).toEqual(['gpt-5.6-turbo'])
-  page.replace({ models: {} })
+  const items = [model({ id: 'gpt-5.6-turbo', displayName: 'GPT-5.6 Turbo' })]
+  const defaultModelIds = { chat: null, image: null, video: null, roleplay: null }
+  page.replace({ models: { list: async () => ({ items, defaultModelId: null, defaultModelIds }) } })
   await page.click('重试')
   await page.until(() => names(page)[0] === 'GPT-5.6 Turbo')
 })

@@ -7,7 +7,7 @@ import { useHashRoute } from '../../shell/routing/useHashRoute'
 import { Banner, PageHeader, Screen } from '../../shell/ui'
 import { shelfModels } from '../keys/modelShelf'
 import { useModelShelf } from '../keys/useModelShelf'
-import { UsageFilters } from './UsageFilters'
+import { KeyFilter, ModelFilter } from './UsageFilters'
 import { UsageList } from './UsageList'
 import './usagePage.css'
 import { type ModelNames, namesOf, usageModelChips, withRecordModels } from './usageModels'
@@ -20,8 +20,9 @@ export function UsagePage() {
   const { t } = useI18n()
   const { path, query } = useHashRoute()
   const { apiKeys } = useApi()
-  const [filter, setFilter] = useState({ model: '', apiKeyId: query.get('apiKeyId') ?? '' })
-  const records = useUsageRecords(filter)
+  const [model, setModel] = useState('')
+  const [apiKeyId, setApiKeyId] = useState(query.get('apiKeyId') ?? '')
+  const records = useUsageRecords({ model, apiKeyId })
   const keys = useAsyncResource(() => apiKeys.list(), [apiKeys])
   const { state: catalogue } = useModelShelf()
   const names = useMemo(() => namesOf(shelfModels(catalogue.data)), [catalogue.data])
@@ -33,6 +34,7 @@ export function UsagePage() {
     const seen = withRecordModels(recordModels, records.items, names)
     if (seen !== recordModels) setRecordModels(seen)
   }
+  const modelChips = useMemo(() => usageModelChips(names, recordModels), [names, recordModels])
   const isNameMissing =
     catalogue.status === 'error' &&
     records.first.status === 'ready' &&
@@ -43,12 +45,10 @@ export function UsagePage() {
       width="narrow"
       header={<PageHeader title={t('用量明细')} back={backTargetFor(path, query) ?? '/wallet'} />}
     >
-      <UsageFilters
-        filter={filter}
-        onChange={setFilter}
-        models={usageModelChips(names, recordModels)}
-        keys={keys.data}
-      />
+      <div className="qc-usage-filters">
+        <ModelFilter value={model} onChange={setModel} models={modelChips} />
+        <KeyFilter value={apiKeyId} onChange={setApiKeyId} keys={keys.data} />
+      </div>
       {isNameMissing && (
         <Banner
           tone="warn"
@@ -61,7 +61,7 @@ export function UsagePage() {
           {t('模型名称暂时取不到，下面按模型 ID 显示')}
         </Banner>
       )}
-      <UsageList records={records} names={names} isFiltered={filter.model !== '' || filter.apiKeyId !== ''} />
+      <UsageList records={records} names={names} isFiltered={model !== '' || apiKeyId !== ''} />
       <p className="qc-usage-note">{t('金额与 Token 数均为服务端账单记录')}</p>
     </Screen>
   )

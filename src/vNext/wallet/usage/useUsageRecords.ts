@@ -2,7 +2,12 @@ import type { Page, UsageRecord } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { type CachedResourceState, useCachedResource } from '../../shell/data/useCachedResource'
 import { type PagedList, usePagedList } from '../../shell/data/usePagedList'
-import type { UsageFilter } from './UsageFilters'
+
+/** Empty texts for everything. */
+interface UsageFilter {
+  readonly model: string
+  readonly apiKeyId: string
+}
 
 export interface UsageRecords extends PagedList<UsageRecord> {
   readonly first: CachedResourceState<Page<UsageRecord>>

@@ -1,9 +1,7 @@
 import { createHash } from 'node:crypto'
 import { expect, it } from 'vitest'
 import { encodeQr, qrSvgPath } from './encodeQr'
-import { qrCapacity } from './qrCapacity'
-
-const sizeOf = (bytes: number, level?: 'L' | 'M' | 'Q' | 'H') => encodeQr('x'.repeat(bytes), level)?.length
+import { qrCapacity, qrChooseVersion } from './qrCapacity'
 
 const CAPACITIES = [
   ...[11, 20, 32, 46, 60, 74, 86, 108, 130, 151],
@@ -11,13 +9,19 @@ const CAPACITIES = [
 ]
 
 it('takes the smallest symbol that holds the text, and none where the largest is too small', () => {
-  const sizes = CAPACITIES.map((_, index) => 4 * index + 21)
-  expect(CAPACITIES.map(bytes => sizeOf(bytes))).toEqual(sizes)
-  expect(CAPACITIES.map(bytes => sizeOf(bytes + 1))).toEqual([...sizes.slice(1), undefined])
-  expect([sizeOf(858, 'L'), sizeOf(666, 'M'), sizeOf(382, 'H')]).toEqual([97, 97, 97])
-  expect([sizeOf(859, 'L'), sizeOf(667, 'M'), sizeOf(383, 'H')]).toEqual([undefined, undefined, undefined])
+  const versions = CAPACITIES.map((_, index) => index + 1)
+  expect(CAPACITIES.map(bytes => qrChooseVersion(bytes, 'Q'))).toEqual(versions)
+  expect(CAPACITIES.map(bytes => qrChooseVersion(bytes + 1, 'Q'))).toEqual([...versions.slice(1), null])
+  for (const [level, bytes] of [
+    ['L', 858],
+    ['M', 666],
+    ['H', 382],
+  ] as const) {
+    expect([qrChooseVersion(bytes, level), qrChooseVersion(bytes + 1, level)]).toEqual([20, null])
+  }
   // A Chinese character takes three bytes.
   expect([encodeQr('栖川栖')?.length, encodeQr('栖川栖川')?.length]).toEqual([21, 25])
+  expect(encodeQr('x'.repeat(483))).toBeNull()
 })
 
 it('draws what other readers read', () => {

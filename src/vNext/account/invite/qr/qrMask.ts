@@ -15,6 +15,9 @@ const QR_MASKS: readonly ((x: number, y: number) => boolean)[] = [
   (x, y) => (((x + y) % 2) + ((x * y) % 3)) % 2 === 0,
 ]
 
+/** The runs of a line through the middle of an eye: dark, light, dark, light, dark. */
+const EYE = [1, 1, 3, 1, 1]
+
 const QR_PENALTY_N1 = 3
 const QR_PENALTY_N2 = 3
 const QR_PENALTY_N3 = 40
@@ -81,9 +84,8 @@ function qrCountFinderPatterns(runs: readonly number[]): number {
   const bordered = runs.map((run, index) => (index === 0 || index === runs.length - 1 ? run + size : run))
   let found = 0
   for (let start = 0; start + 7 <= bordered.length; start += 2) {
-    const [before = 0, unit = 0, ...rest] = bordered.slice(start, start + 7)
-    const [gap, middle, secondGap, end, after = 0] = rest
-    const isEye = gap === unit && middle === 3 * unit && secondGap === unit && end === unit
+    const [before = 0, unit = 0, after = 0] = [bordered[start], bordered[start + 1], bordered[start + 6]]
+    const isEye = EYE.every((width, step) => bordered[start + 1 + step] === width * unit)
     if (!isEye || before < unit || after < unit) continue
     if (before >= 4 * unit) found += 1
     if (after >= 4 * unit) found += 1

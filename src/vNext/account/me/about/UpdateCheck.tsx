@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useRunGuard } from '../../../shell/data/useRunGuard'
 import { copyToClipboard } from '../../../shell/device/clipboard'
-import { Banner, Button, Spinner, useToast } from '../../../shell/ui'
+import { Banner, Button, FieldError, Spinner, useToast } from '../../../shell/ui'
 import {
   fetchUpdateManifest,
   installUpdate,
@@ -48,9 +48,7 @@ export function UpdateCheck({ onInstalled }: { readonly onInstalled: () => void 
     case 'failed':
       return (
         <>
-          <p className="qc-error" role="alert">
-            {t('更新清单校验或网络请求失败，请稍后重试')}
-          </p>
+          <FieldError>{t('更新清单校验或网络请求失败，请稍后重试')}</FieldError>
           <Button variant="ghost" small onClick={search}>
             {t('重试')}
           </Button>

@@ -1,25 +1,13 @@
 import { createApiUrlBuilder } from '../../../core/http/requestCore'
 import { translate } from '../../../core/i18n/translate'
 import { BUILD_SETTINGS, IS_DEMO } from '../../../core/settings'
+import { DEMO_CHANGELOG } from './demoChangelog'
 
 export interface ChangelogEntry {
   readonly version: string
   readonly date: string
   readonly highlights: readonly string[]
 }
-
-const DEMO_CHANGELOG: readonly ChangelogEntry[] = [
-  {
-    version: '1.0.6',
-    date: '2026-07-15',
-    highlights: ['聊天秒开：打开立即显示上次内容，后台自动同步', '新增「版本更新记录」页'],
-  },
-  {
-    version: '1.0.5',
-    date: '2026-07-15',
-    highlights: ['开屏品牌动画', '登录可记住账号', '安卓返回手势逐级返回', '专属邀请码'],
-  },
-]
 
 export const loadChangelog = (): Promise<readonly ChangelogEntry[]> =>
   IS_DEMO ? Promise.resolve(DEMO_CHANGELOG) : fetchChangelog()

@@ -21,7 +21,7 @@ export interface InboxPollResult {
   latestReplyAt: string | null
   /** Absent means none. */
   noticeUnread?: number
-  notices: Notice[]
+  notices?: Notice[]
 }
 
 export type AppPlatform = 'web' | 'android-app' | 'ios-app' | 'native-app'

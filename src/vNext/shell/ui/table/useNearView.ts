@@ -5,6 +5,24 @@ const MARGIN_PX = 500
 
 type Nearness = { readonly isNear: true } | { readonly isNear: false; readonly height: number | null }
 
+/** What came near or went away and is not yet drawn accordingly; the latest matters most. */
+const waiting = new Map<object, () => void>()
+let frame = 0
+
+/** A fast scroll brings many elements at once: one change a frame keeps every frame short. */
+function changeInTurn(element: object, change: () => void): void {
+  waiting.delete(element)
+  waiting.set(element, change)
+  if (frame === 0) frame = requestAnimationFrame(changeNext)
+}
+
+function changeNext(): void {
+  const [element, change] = [...waiting].at(-1) ?? []
+  if (element) waiting.delete(element)
+  if (change) startTransition(change)
+  frame = waiting.size > 0 ? requestAnimationFrame(changeNext) : 0
+}
+
 /**
  * Whether an element is in sight or close to it, else how high it was. Where the browser cannot tell,
  * everything counts as near. Drawing what comes near may be interrupted, so that scrolling goes on meanwhile.
@@ -22,12 +40,17 @@ export function useNearView(element: RefObject<Element | null>, startsNear: bool
         const entry = entries.at(-1)
         if (!entry) return
         const { height } = entry.boundingClientRect
-        startTransition(() => setState(entry.isIntersecting ? { isNear: true } : { isNear: false, height }))
+        changeInTurn(target, () =>
+          setState(entry.isIntersecting ? { isNear: true } : { isNear: false, height }),
+        )
       },
       { root: scrollParent(target), rootMargin: `${MARGIN_PX}px 0px` },
     )
     observer.observe(target)
-    return () => observer.disconnect()
+    return () => {
+      observer.disconnect()
+      waiting.delete(target)
+    }
   }, [element, canTell])
   return state
 }

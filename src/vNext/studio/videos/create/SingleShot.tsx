@@ -186,7 +186,7 @@ function ShotSettings({
           {error.message}
         </Banner>
       )}
-      <div className="studio-go">
+      <div className="qc-studio-go">
         <BusyButton block variant="primary" busy={busy} disabled={!canSubmit} onClick={submit}>
           {t('生成')}
         </BusyButton>

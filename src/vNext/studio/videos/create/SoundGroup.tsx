@@ -19,7 +19,7 @@ const noteOf = (fixed: boolean | null): string => {
 export function SoundGroup({ isOn, fixed, disabled, onChange }: SoundGroupProps) {
   const { t } = useI18n()
   return (
-    <div className="studio-group">
+    <div className="qc-studio-group">
       {fixed === null ? (
         // biome-ignore lint/a11y/noLabelWithoutControl: the switch is inside
         <label className="qc-vid-audio-row">

@@ -12,14 +12,14 @@ import { translate } from '../../../core/i18n/translate'
 import { compressImageToDataUrl } from '../../../shell/device/compressImage'
 import { createOverwriteGuard } from '../../shared/createOverwriteGuard'
 import { pickMediaModelId } from '../../shared/pickMediaModelId'
+import { createSubmissionKey, type SubmissionKey } from '../../shared/submissionKey'
 import { isImageOnlyVideoModel, VIDEO_RATIO_OPTIONS } from '../rules/videoFrame'
 import { adoptVideoSeconds, videoSecondsRules } from '../rules/videoSeconds'
 import { type SeriesSlot, seriesSlotOfTask } from '../tasks/seriesShots'
 import {
-  createSubmissionKey,
   readReferenceDraft,
   readShotDraft,
-  type SubmissionKey,
+  shotSubmissionKey,
   writeReferenceDraft,
   writeShotDraft,
 } from './shotDraft'
@@ -77,7 +77,7 @@ export function createShotForm({
     slot: null,
   }))
   const read = store.getState
-  const submission = createSubmissionKey(userId)
+  const submission = createSubmissionKey(shotSubmissionKey(userId), 'vidgen')
   const mayReuse = createOverwriteGuard()
   const mayTry = createOverwriteGuard()
   let models: readonly Model[] = []

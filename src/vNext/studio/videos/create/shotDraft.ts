@@ -1,6 +1,6 @@
 import { VIDEO_RATIOS, type VideoRatio } from '../../../core/api/types'
-import { makeIdempotencyKey } from '../../../core/idempotency'
 import { tabStorage } from '../../../core/storage/safe'
+import { readRecord } from '../../shared/submissionKey'
 import { EMPTY_WISH, type ReferencePicture, type ShotWish } from './shotForm'
 
 // What a reload of the page must not cost: the form, the picture that was uploaded for it, and the key of a
@@ -8,7 +8,7 @@ import { EMPTY_WISH, type ReferencePicture, type ShotWish } from './shotForm'
 
 export const shotDraftKey = (userId: string) => `qc.vnext.videos.draft.${userId}`
 const referenceKey = (userId: string) => `${shotDraftKey(userId)}.reference`
-const submissionKey = (userId: string) => `${shotDraftKey(userId)}.submission`
+export const shotSubmissionKey = (userId: string) => `${shotDraftKey(userId)}.submission`
 
 export function readShotDraft(userId: string): ShotWish {
   const { modelId, prompt, seconds, ratio, generateAudio, fromImage } = readRecord(shotDraftKey(userId))
@@ -35,36 +35,6 @@ export function readReferenceDraft(userId: string): ReferencePicture | null {
 export function writeReferenceDraft(userId: string, reference: ReferencePicture | null): void {
   const isKept = reference !== null && tabStorage.setJson(referenceKey(userId), reference)
   if (!isKept) tabStorage.remove(referenceKey(userId))
-}
-
-/** The key of the request under way: the same text keeps it, until the backend has accepted it. */
-export interface SubmissionKey {
-  keyFor(payload: string): string
-  /** The next request is a new one, whatever it asks for. */
-  forget(): void
-}
-
-export function createSubmissionKey(userId: string): SubmissionKey {
-  const stored = readRecord(submissionKey(userId))
-  let held = typeof stored.key === 'string' ? { key: stored.key, payload: stored.payload } : null
-  return {
-    keyFor(payload) {
-      if (held?.payload !== payload) {
-        held = { key: makeIdempotencyKey('vidgen'), payload }
-        tabStorage.setJson(submissionKey(userId), held)
-      }
-      return held.key
-    },
-    forget() {
-      held = null
-      tabStorage.remove(submissionKey(userId))
-    },
-  }
-}
-
-function readRecord(key: string): Readonly<Record<string, unknown>> {
-  const stored = tabStorage.getJson(key)
-  return typeof stored === 'object' && stored !== null ? { ...stored } : {}
 }
 
 const isRatio = (value: unknown): value is VideoRatio => VIDEO_RATIOS.some(ratio => ratio === value)

@@ -5,7 +5,7 @@ import { Button, Checkbox, SearchInput, StateBlock } from '../../../shell/ui'
 import { LeaderboardEntry } from './LeaderboardEntry'
 import { MetricChoice } from './MetricChoice'
 import { LEADERBOARD_METRICS, type LeaderboardMetric, type MetricId } from './metrics'
-import { barWidth, rankModels } from './ranking'
+import { barWidth, rankModels } from './rankModels'
 
 const LEADERBOARD_PAGE_SIZE = 100
 

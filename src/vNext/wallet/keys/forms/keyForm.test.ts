@@ -3,9 +3,9 @@ import { apiKey } from '../../../testing/records/apiKeys'
 import {
   formOfKey,
   type KeyForm,
-  type NewKeyForm,
   keyPatch,
   NEW_KEY_FORM,
+  type NewKeyForm,
   newKeyFingerprint,
   newKeyInput,
   readKeyForm,

@@ -1,49 +1,41 @@
 import { useCallback, useDeferredValue, useState } from 'react'
-import { useWideLayout } from '../../../shell/routing/wideLayout'
-import { RowLot } from '../../../shell/ui/table/RowLot'
 import { KeyCard } from './KeyCard'
 import type { KeyListProps } from './KeyTable'
-import { lotsOf } from './lotsOf'
 import { toggled } from './selection'
+import { useDrawnCount } from './useDrawnCount'
 
-const CARD_HEIGHT = 250
-/** A line of cards where two stand side by side. */
-const LOT_SIZE = 2
+interface KeyCardsProps extends KeyListProps {
+  readonly batchMode: boolean
+  /** Another one shows the list from its beginning. */
+  readonly filter: unknown
+}
 
-export function KeyCards({ batchMode, ...props }: KeyListProps & { readonly batchMode: boolean }) {
+export function KeyCards({ batchMode, ...props }: KeyCardsProps) {
   const { selectedIds, onToggleSelect, groupsVisible, acting, actions } = props
-  const keys = useDeferredValue(props.keys)
-  const isWide = useWideLayout()
-  // Kept here: a card that scrolls out of sight is put away.
+  // Typing goes first.
+  const { keys, filter } = useDeferredValue(props)
   const [expandedIds, setExpandedIds] = useState<ReadonlySet<string>>(new Set())
   const toggleExpanded = useCallback((id: string) => setExpandedIds(ids => toggled(ids, [id])), [])
+  const { count, end } = useDrawnCount<HTMLDivElement>(keys.length, filter)
   return (
-    <div className="qc-keycards">
-      {lotsOf(keys, LOT_SIZE).map((lot, index) => (
-        <RowLot
-          // biome-ignore lint/suspicious/noArrayIndexKey: a lot is its place in the list
-          key={index}
-          index={index}
-          rowCount={lot.length}
-          guessedRowHeight={isWide ? CARD_HEIGHT / 2 : CARD_HEIGHT}
-          draw={() =>
-            lot.map(apiKey => (
-              <KeyCard
-                key={apiKey.id}
-                apiKey={apiKey}
-                groupsVisible={groupsVisible}
-                acting={acting}
-                batchMode={batchMode}
-                selected={selectedIds.has(apiKey.id)}
-                onToggleSelect={onToggleSelect}
-                expanded={expandedIds.has(apiKey.id)}
-                onToggleExpanded={toggleExpanded}
-                actions={actions}
-              />
-            ))
-          }
-        />
-      ))}
+    <div>
+      <div className="qc-keycards">
+        {keys.slice(0, count).map(apiKey => (
+          <KeyCard
+            key={apiKey.id}
+            apiKey={apiKey}
+            groupsVisible={groupsVisible}
+            acting={acting}
+            batchMode={batchMode}
+            selected={selectedIds.has(apiKey.id)}
+            onToggleSelect={onToggleSelect}
+            expanded={expandedIds.has(apiKey.id)}
+            onToggleExpanded={toggleExpanded}
+            actions={actions}
+          />
+        ))}
+      </div>
+      <div ref={end} />
     </div>
   )
 }

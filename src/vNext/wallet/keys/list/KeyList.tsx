@@ -83,7 +83,7 @@ export function KeyList(props: KeyListProps) {
       {found.length > 0 && view === 'table' && (
         <KeyTable {...list} onToggleSelectAll={selection.toggleAll} findModel={findModel} />
       )}
-      {found.length > 0 && view === 'card' && <KeyCards {...list} batchMode={batchMode} />}
+      {found.length > 0 && view === 'card' && <KeyCards {...list} batchMode={batchMode} filter={filter} />}
       {(batchMode || selection.selected.size > 0) && (
         <KeyBatchBar
           count={selection.selected.size}

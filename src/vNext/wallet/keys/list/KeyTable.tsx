@@ -7,9 +7,9 @@ import { useSteadyColumns } from '../../../shell/ui/table/useSteadyColumns'
 import { KeyRow } from './KeyRow'
 import type { KeyActions } from './keyActions'
 import './keyTable.css'
-import { lotsOf } from './lotsOf'
 
 const ROW_HEIGHT = 62
+/** A key has many cells: the fewer come at once, the shorter the page stands still. */
 const LOT_SIZE = 5
 
 export interface KeyListProps {
@@ -28,6 +28,11 @@ interface KeyTableProps extends KeyListProps {
   readonly onToggleSelectAll: (keyIds: readonly string[]) => void
   readonly findModel: (modelId: string) => Model | undefined
 }
+
+const lotsOf = (keys: readonly ApiKey[]): readonly (readonly ApiKey[])[] =>
+  Array.from({ length: Math.ceil(keys.length / LOT_SIZE) }, (_, index) =>
+    keys.slice(index * LOT_SIZE, (index + 1) * LOT_SIZE),
+  )
 
 export function KeyTable(props: KeyTableProps) {
   const { selectedIds, onToggleSelect, onToggleSelectAll, groupsVisible, acting, actions, findModel } = props
@@ -68,7 +73,7 @@ export function KeyTable(props: KeyTableProps) {
               ))}
             </tr>
           </thead>
-          {lotsOf(keys, LOT_SIZE).map((lot, index) => (
+          {lotsOf(keys).map((lot, index) => (
             <RowLot
               // biome-ignore lint/suspicious/noArrayIndexKey: a lot is its place in the list
               key={index}

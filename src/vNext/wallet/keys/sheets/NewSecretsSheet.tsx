@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import type { ApiKeyWithSecret } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Button, ConfirmDialog, Sheet } from '../../../shell/ui'
+import { Button, ConfirmDialog, LeaveGuard, Sheet } from '../../../shell/ui'
 import { CopyAction, CopyLine } from '../CopyLine'
 import { formatKeyExport, keyEndpoint } from '../keyTexts'
 import { SecretBox } from '../SecretBox'
@@ -39,6 +39,11 @@ function ShownSecrets({ title, items, open, onClose }: ShownSecretsProps) {
   const [isAsking, setIsAsking] = useState(false)
   const isCopied = secretDesk.copiedField !== null
   const [only] = items.length === 1 ? items : []
+  const question = {
+    title: t('还没复制密钥'),
+    message: t('还没复制。密钥之后也能在列表里查看，确定关闭？'),
+    confirmText: '仍然关闭',
+  }
   return (
     <>
       <Sheet
@@ -72,13 +77,12 @@ function ShownSecrets({ title, items, open, onClose }: ShownSecretsProps) {
         </div>
       </Sheet>
       <ConfirmDialog
+        {...question}
         open={open && isAsking}
-        title={t('还没复制密钥')}
-        message={t('还没复制。密钥之后也能在列表里查看，确定关闭？')}
-        confirmText="仍然关闭"
         onConfirm={onClose}
         onCancel={() => setIsAsking(false)}
       />
+      <LeaveGuard {...question} held={open && !isCopied} />
     </>
   )
 }

@@ -32,7 +32,7 @@ export function WalletPage() {
 
   return (
     <Screen
-      split
+      split={resource.status !== 'error'}
       header={
         <PageHeader
           title={t('钱包')}

@@ -4,7 +4,7 @@ import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { formatDateTime, formatMoney } from '../../../shell/format'
 import { routeHref } from '../../../shell/routing/route'
 import type { RoutePath } from '../../../shell/routing/routeInfo'
-import { Chip } from '../../../shell/ui'
+import { Chip, classes } from '../../../shell/ui'
 import './ledgerEntryRow.css'
 import { ledgerTypeInfo } from './ledgerTypes'
 
@@ -25,7 +25,7 @@ export const LedgerEntryRow = memo(function LedgerEntryRow({ entry }: { readonly
   const title = t(description || label)
   const page = CAUSE_PAGES[entry.referenceType]
   return (
-    <li className="qc-entry qc-ledgerline">
+    <li className={classes('qc-entry qc-ledgerline', page && 'is-link')}>
       <Icon size={18} className="qc-icon" />
       <div>
         <b>
@@ -38,10 +38,10 @@ export const LedgerEntryRow = memo(function LedgerEntryRow({ entry }: { readonly
           )}
         </b>
         <small>
-          {formatDateTime(createdAt)} ·{' '}
-          <span>
-            {t('余额')} {formatMoney(availableAfterMicrounits)}
-          </span>
+          {/* The balance stays with its name when the line is too short for both facts. */}
+          {formatDateTime(createdAt)} · {t('余额')}
+          {'\u00a0'}
+          {formatMoney(availableAfterMicrounits)}
         </small>
       </div>
       <span className="qc-entry-end">

@@ -24,7 +24,7 @@ export function RechargePage() {
 
   return (
     <Screen
-      split
+      split={options.status !== 'error'}
       header={
         <PageHeader
           title={t('充值')}

@@ -1,7 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { LeaderboardModel } from '../../../core/api/types'
 import { countryFlagEmoji, formatContextTokens, formatUsd, LEADERBOARD_METRICS } from './metrics'
-import { barWidth, type LeaderboardQuery, leaderboardModelKey, rankModels } from './ranking'
+import { barWidth, type LeaderboardQuery, leaderboardModelKey, rankModels } from './rankModels'
 
 const [INTELLIGENCE, , , PRICE] = LEADERBOARD_METRICS
 

@@ -1,0 +1,132 @@
+import { useState } from 'react'
+import type { ErasureInput, ErasureStatus } from '../../core/api/types'
+import { useApi } from '../../core/contexts'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useAction } from '../../shell/data/useAction'
+import { useAsyncResource } from '../../shell/data/useAsyncResource'
+import { useLocalChanges } from '../../shell/data/useLocalChanges'
+import { routeHref } from '../../shell/routing/route'
+import {
+  Banner,
+  BusyButton,
+  Button,
+  ConfirmDialog,
+  LeaveGuard,
+  Loaded,
+  PageHeader,
+  Screen,
+  Skeleton,
+} from '../../shell/ui'
+import { ErasureForm } from './ErasureForm'
+import { ErasurePolicyCard } from './ErasurePolicyCard'
+import { ErasureProgressCard } from './ErasureProgressCard'
+import { ErasureReceiptCard } from './ErasureReceiptCard'
+import type { HeldReceipt } from './erasureReceipt'
+import './erasure.css'
+
+const OPEN: readonly ErasureStatus[] = ['pending', 'assigned', 'erasing', 'failed']
+const CANCELLABLE: readonly ErasureStatus[] = ['pending', 'assigned']
+
+/** Asks for the account to be erased, and hands out the receipt that outlives it. */
+export function AccountErasurePage() {
+  const { t } = useI18n()
+  const api = useApi()
+  const state = useAsyncResource(() => api.accountErasure.get(), [api], { keepDataOnError: true })
+  const [erasure, change] = useLocalChanges(state.data)
+  const [receipt, setReceipt] = useState<HeldReceipt | null>(null)
+  const [isSaved, setIsSaved] = useState(false)
+  const [isAsking, setIsAsking] = useState(false)
+
+  const file = useAction({
+    send: (input: ErasureInput, key) => api.accountErasure.request(input, key),
+    onDone: ({ request, receiptToken, policy }) => {
+      change(() => ({ request, policy }))
+      setReceipt({ requestId: request.id, token: receiptToken })
+      setIsSaved(false)
+    },
+    // Sent again with the same key after a lost answer, it still brings the receipt.
+    key: { name: 'account-erasure', life: 'unchanged' },
+    inline: true,
+  })
+  const cancel = useAction({
+    send: (requestId: string) => api.accountErasure.cancel(requestId),
+    onDone: ({ request }) => {
+      change(now => ({ ...now, request }))
+      setReceipt(null)
+      setIsAsking(false)
+    },
+    onFail: () => void setIsAsking(false),
+    inline: true,
+  })
+
+  const request = erasure?.request ?? null
+  const isOpen = request !== null && OPEN.includes(request.status)
+  const isBusy = file.busy || cancel.busy
+  const mayLeave = !isBusy && (receipt === null || isSaved)
+  const error = file.error ?? cancel.error
+  return (
+    <Screen width="narrow" header={<PageHeader title={t('注销账号')} {...(mayLeave && { back: '/me' })} />}>
+      <Loaded state={state} skeleton={<Skeleton height={240} radius={16} />}>
+        {() =>
+          erasure && (
+            <>
+              {request && <ErasureProgressCard request={request} />}
+              {receipt && (
+                <ErasureReceiptCard receipt={receipt} isSaved={isSaved} onSaved={() => setIsSaved(true)} />
+              )}
+              <ErasurePolicyCard policy={erasure.policy} />
+              {error && <Banner tone="danger">{error.message}</Banner>}
+              {(request === null || request.status === 'cancelled') && (
+                <ErasureForm busy={isBusy} onSubmit={file.run} />
+              )}
+              {isOpen && (
+                <div className="qc-erasure-do">
+                  <BusyButton
+                    variant="ghost"
+                    busy={state.status === 'loading'}
+                    disabled={isBusy}
+                    onClick={state.reload}
+                  >
+                    {t('刷新进度')}
+                  </BusyButton>
+                  {CANCELLABLE.includes(request.status) && (
+                    <Button variant="ghost" disabled={isBusy} onClick={() => setIsAsking(true)}>
+                      {t('取消注销申请')}
+                    </Button>
+                  )}
+                </div>
+              )}
+              {isOpen && !receipt && (
+                <p className="qc-hint">{t('若回执已遗失，可在开始执行前取消申请后重新申请并保存新回执。')}</p>
+              )}
+            </>
+          )
+        }
+      </Loaded>
+      {mayLeave && (
+        <a className="qc-erasure-lookup" href={routeHref('/account-erasure-receipt')}>
+          {t('注销回执查询')}
+        </a>
+      )}
+      <ConfirmDialog
+        open={isAsking}
+        title={t('取消注销申请？')}
+        message={t('取消后账号继续保留。需要注销时可重新申请。')}
+        confirmText="取消申请"
+        pending={cancel.busy}
+        onConfirm={() => request && cancel.run(request.id)}
+        onCancel={() => setIsAsking(false)}
+      />
+      <LeaveGuard
+        held={!mayLeave}
+        title={t(isBusy ? '处理中' : '请现在保存注销回执')}
+        message={t(
+          isBusy
+            ? '正在提交，现在离开会看不到结果和回执。'
+            : '回执密钥只在本次提交后显示。注销后无法登录，请保存编号和密钥以查询最终结果。',
+        )}
+        confirmText="仍要离开"
+      />
+    </Screen>
+  )
+}

@@ -1,0 +1,49 @@
+// @vitest-environment jsdom
+import { expect, it, vi } from 'vitest'
+import { openTestPart } from '../../testing/openTestPart'
+import { announcement } from '../../testing/records/inbox'
+import { AnnouncementPopup } from './AnnouncementPopup'
+
+const queue = ['一', '二', '三'].map(title => announcement({ id: title, title, imageUrl: null }))
+
+const open = (ack = vi.fn(async () => {})) =>
+  openTestPart(
+    <>
+      <input aria-label="draft" />
+      <AnnouncementPopup />
+    </>,
+    { announcements: { unacked: async () => queue, ack } },
+  )
+
+it('shows one after the other, also when one cannot be acknowledged', async () => {
+  const ack = vi.fn(async () => {}).mockRejectedValueOnce(new Error('offline'))
+  const page = await open(ack)
+  await page.until('还有 2 条未读公告')
+  await page.click('已收到')
+  await page.until('还有 1 条未读公告')
+  await page.click('已收到')
+  expect(page.has('[aria-label=三]')).toBe(true)
+  expect(page.element.textContent).not.toContain('条未读公告')
+  await page.click('已收到')
+  await page.until(() => !page.has('[role=dialog]'))
+  expect(ack.mock.calls).toEqual([['一'], ['二'], ['三']])
+})
+
+it('acknowledges nothing by being closed, and stays closed', async () => {
+  const ack = vi.fn(async () => {})
+  const page = await open(ack)
+  await page.until('还有 2 条未读公告')
+  await page.press('Escape')
+  await page.until(() => !page.has('[role=dialog]'))
+  expect(ack).not.toHaveBeenCalled()
+})
+
+it('waits while the user writes', async () => {
+  const page = await open()
+  await page.type('draft', '写到一半')
+  await page.perform(() => new Promise(resolve => setTimeout(resolve, 1500)))
+  await new Promise(resolve => setTimeout(resolve, 1500))
+  expect(page.has('[role=dialog]')).toBe(false)
+  await page.perform(() => page.find('draft').blur())
+  await page.until('还有 2 条未读公告')
+})

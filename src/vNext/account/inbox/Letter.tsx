@@ -1,0 +1,20 @@
+import type { ReactNode } from 'react'
+import { formatDateTime } from '../../shell/format'
+import './letter.css'
+
+interface LetterProps {
+  readonly title?: string
+  readonly sentAt: string
+  readonly children: ReactNode
+}
+
+/** Something that was written to or by the user: the date stands in the margin where there is one. */
+export function Letter({ title, sentAt, children }: LetterProps) {
+  return (
+    <article className="qc-letter">
+      {title && <h2>{title}</h2>}
+      {children}
+      <time dateTime={sentAt}>{formatDateTime(sentAt)}</time>
+    </article>
+  )
+}

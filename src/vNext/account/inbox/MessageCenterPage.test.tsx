@@ -1,0 +1,65 @@
+// @vitest-environment jsdom
+import { expect, it, vi } from 'vitest'
+import type { Notice } from '../../core/api/types'
+import { demoUser } from '../../core/demo/session'
+import { createApiError } from '../../core/errors'
+import { applyInboxSummary, clearInboxCounters, getNoticeUnread } from '../../shell/inbox'
+import { type Answer, laterAnswer, openTestPart } from '../../testing/openTestPart'
+import { announcements, notice } from '../../testing/records/inbox'
+import { MessageCenterPage } from './MessageCenterPage'
+
+type NoticePage = { items: Notice[]; nextCursor: string | null }
+const pageOf = (...titles: string[]): NoticePage => ({
+  items: titles.map(title => notice({ id: title, title })),
+  nextCursor: null,
+})
+const count = (noticeUnread: number) =>
+  applyInboxSummary(demoUser.id, { feedbackUnread: 0, latestReplyAt: null, noticeUnread })
+
+it('marks as seen only what it shows', async () => {
+  clearInboxCounters()
+  const asked: Answer<NoticePage>[] = []
+  const list = vi.fn(() => {
+    const answer = laterAnswer<NoticePage>()
+    asked.push(answer)
+    return answer.promise
+  })
+  const markSeen = vi.fn(async () => {})
+  const page = await openTestPart(<MessageCenterPage />, { notices: { list, markSeen } })
+  await page.perform(() => asked[0]?.resolve(pageOf('first')))
+  expect(markSeen).not.toHaveBeenCalled()
+
+  // It came after the list.
+  await page.perform(() => count(1))
+  expect(list).toHaveBeenCalledTimes(2)
+  expect(markSeen).not.toHaveBeenCalled()
+  await page.perform(() => asked[1]?.resolve(pageOf('second', 'first')))
+  expect(page.text()).toContain('second')
+  expect(markSeen).toHaveBeenCalledTimes(1)
+  expect(getNoticeUnread(demoUser.id)).toBe(0)
+
+  // Nobody looks.
+  const see = vi.spyOn(document, 'visibilityState', 'get').mockReturnValue('hidden')
+  await page.perform(() => document.dispatchEvent(new Event('visibilitychange')))
+  await page.perform(() => count(1))
+  expect(list).toHaveBeenCalledTimes(2)
+  see.mockRestore()
+  await page.perform(() => document.dispatchEvent(new Event('visibilitychange')))
+  expect(list).toHaveBeenCalledTimes(3)
+})
+
+it('opens on the tab in its address, and takes a backend without notices for one without news', async () => {
+  const notFound = createApiError({ code: 'NOT_FOUND', message: 'gone', status: 404 })
+  const page = await openTestPart(
+    <MessageCenterPage />,
+    {
+      announcements: { list: async () => announcements(2) },
+      notices: { list: () => Promise.reject(notFound) },
+    },
+    { address: '/announcements?tab=announcements' },
+  )
+  expect(page.find('[aria-selected=true]').textContent).toBe('公告')
+  expect(page.element.querySelectorAll('article')).toHaveLength(2)
+  await page.click('通知')
+  expect(page.text()).toContain('暂无通知')
+})

@@ -1,0 +1,77 @@
+import { useCallback, useEffect, useRef, useSyncExternalStore } from 'react'
+import type { QichuanApi } from '../../core/api/QichuanApi'
+import type { Page, PageQuery } from '../../core/api/types'
+import { useApi, useSession } from '../../core/contexts'
+import { API_ERROR_CODES, isApiError } from '../../core/errors'
+import { type CachedResourceState, useCachedResource } from '../../shell/data/useCachedResource'
+import { type PagedList, usePagedList } from '../../shell/data/usePagedList'
+import { isPageHidden, subscribeInbox } from '../../shell/inbox'
+
+/** A list whose new entries count as unread until the user has seen it. */
+export interface InboxSource<T> {
+  readonly cacheKey: string
+  readonly load: (api: QichuanApi, query?: PageQuery) => Promise<Page<T>>
+  readonly countUnread: (userId: string | undefined) => number
+  /** Tells the backend that the user has seen everything. */
+  readonly markSeen: (api: QichuanApi) => Promise<void>
+  readonly markRead: (userId: string) => void
+}
+
+export interface InboxList<T> extends PagedList<T> {
+  readonly first: CachedResourceState<Page<T>>
+  /** This backend has no such list. */
+  readonly isMissing: boolean
+}
+
+/** A list of the inbox, which is marked seen once it shows what was counted and the user can see it. */
+export function useInboxList<T extends { readonly id: string }>(source: InboxSource<T>): InboxList<T> {
+  const api = useApi()
+  const userId = useSession().user?.id
+  /** How much each page loaded here is sure to show of what was unread. */
+  const shown = useRef(new WeakMap<Page<T>, number>())
+
+  const first = useCachedResource(source.cacheKey, async () => {
+    const unread = source.countUnread(userId)
+    const page = await source.load(api)
+    shown.current.set(page, unread)
+    return page
+  }, [api, source])
+  const list = usePagedList({
+    first,
+    loadPage: cursor => source.load(api, { cursor }),
+    idOf: item => item.id,
+  })
+
+  const unread = useSyncExternalStore(subscribeInbox, () => source.countUnread(userId))
+  const isInSight = useSyncExternalStore(followVisibility, () => !isPageHidden())
+  const page = first.status === 'ready' && !first.stale ? first.data : null
+  const { refresh } = first
+  const markSeen = useCallback(
+    async (page: Page<T>, userId: string) => {
+      try {
+        await source.markSeen(api)
+        shown.current.delete(page)
+        source.markRead(userId)
+      } catch {
+        // The red dot stays; the next look at the list tries again.
+      }
+    },
+    [api, source],
+  )
+  useEffect(() => {
+    if (!userId || !page || unread === 0 || !isInSight) return
+    // What came after the list was loaded is fetched first: nothing counts as seen that was not there to see.
+    if ((shown.current.get(page) ?? 0) < unread) refresh()
+    else void markSeen(page, userId)
+  }, [userId, page, unread, isInSight, refresh, markSeen])
+
+  return { ...list, first, isMissing: isMissing(first.error ?? first.refreshError) }
+}
+
+const isMissing = (error: unknown): boolean =>
+  isApiError(error) && (error.status === 404 || error.code === API_ERROR_CODES.NOT_FOUND)
+
+function followVisibility(listener: () => void): () => void {
+  document.addEventListener('visibilitychange', listener)
+  return () => document.removeEventListener('visibilitychange', listener)
+}

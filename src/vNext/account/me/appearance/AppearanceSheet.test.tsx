@@ -1,0 +1,31 @@
+// @vitest-environment jsdom
+import { expect, it } from 'vitest'
+import { demoUser } from '../../../core/demo/session'
+import { readAppearance } from '../../../shell/theme/appearance'
+import { openTestPart } from '../../../testing/openTestPart'
+import { AppearanceSheet } from './AppearanceSheet'
+
+const userAvatar = () => readAppearance(demoUser.id).userAvatar
+
+it('takes any emoji as an avatar, and leads the keyboard past the picker', async () => {
+  const { click, type, press, find, has } = await openTestPart(<AppearanceSheet open onClose={() => {}} />)
+  await click('预设头像 paper')
+  find('预设头像 paper').focus()
+  await press('ArrowRight')
+  expect(has('自定义表情')).toBe(true)
+  expect(userAvatar()).toEqual({ kind: 'preset', value: 'paper' })
+
+  await type('自定义表情', ' 1234567🐟 ')
+  await click('使用')
+  expect(userAvatar()).toEqual({ kind: 'emoji', value: '1234567' })
+  expect(has('自定义表情')).toBe(false)
+  expect(document.activeElement).toBe(find('表情头像'))
+
+  await click('AI 表情头像')
+  await click('使用 🦊')
+  expect(readAppearance(demoUser.id).aiAvatar).toEqual({ kind: 'emoji', value: '🦊' })
+
+  find('表情头像').focus()
+  await press('ArrowRight')
+  expect(userAvatar()).toEqual({ kind: 'preset', value: 'initial' })
+})

@@ -1,0 +1,69 @@
+import { useState } from 'react'
+import type { Memory } from '../../core/api/types'
+import { useApi } from '../../core/contexts'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useAction } from '../../shell/data/useAction'
+import { BusyButton, Button, Field, Form, Sheet, TextArea, useToast } from '../../shell/ui'
+
+interface MemoryEditSheetProps {
+  /** Open while there is one. */
+  readonly memory: Memory | null
+  readonly contentMax: number
+  readonly onClose: () => void
+  readonly onSaved: (memory: Memory) => void
+}
+
+export function MemoryEditSheet({ memory, contentMax, onClose, onSaved }: MemoryEditSheetProps) {
+  const { t } = useI18n()
+  const api = useApi()
+  const toast = useToast()
+  const [draft, setDraft] = useState<{ readonly of: Memory; readonly text: string } | null>(null)
+  const text = draft && draft.of === memory ? draft.text : (memory?.content ?? '')
+
+  const save = useAction({
+    send: ({ id, content }: { id: string; content: string }) => api.memories.update(id, content),
+    onDone: saved => {
+      toast(t('已保存'))
+      onSaved(saved)
+    },
+    inline: true,
+    scope: memory,
+  })
+  const submit = () => {
+    const content = text.trim()
+    if (memory && content) save.run({ id: memory.id, content })
+  }
+
+  return (
+    <Sheet
+      open={memory !== null}
+      onClose={onClose}
+      title={t('编辑记忆')}
+      closeDisabled={save.busy}
+      dirty={memory !== null && text !== memory.content}
+    >
+      <Form onSubmit={submit}>
+        <Field
+          label={t('记忆条目')}
+          hint={t('{n}/{max} 字', { n: text.length, max: contentMax })}
+          error={save.error?.message}
+        >
+          <TextArea
+            rows={3}
+            maxLength={contentMax}
+            value={text}
+            onChange={written => memory && setDraft({ of: memory, text: written })}
+          />
+        </Field>
+        <div className="qc-sheet-do">
+          <Button variant="ghost" disabled={save.busy} onClick={onClose}>
+            {t('取消')}
+          </Button>
+          <BusyButton type="submit" variant="primary" busy={save.busy} disabled={text.trim() === ''}>
+            {t('保存')}
+          </BusyButton>
+        </div>
+      </Form>
+    </Sheet>
+  )
+}
