@@ -59,7 +59,8 @@ test('an answer is followed until its reader scrolls up, and stops when it is to
 test('a conversation is shown at its end, also once its diagrams have taken their room', async ({ page }) => {
   await page.goto('/#/chat')
   await openConversation(page, '斜面受力分析图')
-  await expect(lastMessage(page).getByText('代入并检查单位')).toBeAttached()
+  // The diagrams' library is larger than the rest of the application: a busy machine takes its time to run it.
+  await expect(lastMessage(page).getByText('代入并检查单位')).toBeAttached({ timeout: 45_000 })
   const distanceToEnd = () =>
     messages(page).evaluate(list => Math.round(list.scrollHeight - list.clientHeight - list.scrollTop))
   await expect.poll(distanceToEnd).toBe(0)

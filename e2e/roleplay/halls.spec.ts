@@ -12,10 +12,8 @@ test('a newcomer begins one story, however often they press, and finds it again'
   await page.setViewportSize({ width: 390, height: 844 })
   await openDemo(page, '/roles')
   await page.getByRole('button', { name: '雾港来信', exact: true }).click()
-  const start = page.getByRole('button', { name: '开始冒险' })
-  await start.click()
+  await page.getByRole('button', { name: '开始冒险' }).dblclick()
   await confirmAge(page)
-  await start.dblclick()
   await expect(page).toHaveURL(/#\/tavern$/)
   await expect(page.getByText('末班轮渡靠岸时')).toBeVisible()
 
@@ -43,10 +41,8 @@ test('the shelf grows ahead of the reader', async ({ page }) => {
 
 test('a hall of divination opens into its own world and leaves nothing over the chat', async ({ page }) => {
   await openDemo(page, '/xuanxue')
-  const door = page.getByRole('button', { name: '塔罗 · 星夜牌桌' })
-  await door.click()
+  await page.getByRole('button', { name: '塔罗 · 星夜牌桌' }).click()
   await confirmAge(page)
-  await door.click()
   await expect(page).toHaveURL(/#\/chat$/)
   await expect(page.getByText('牌在丝绒上铺成一道弧')).toBeVisible()
   await expect(page.locator('html')).toHaveAttribute('data-world', 'xing')

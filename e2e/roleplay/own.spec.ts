@@ -11,10 +11,8 @@ test('a character outlives a refused word and a reload', async ({ page }) => {
   await openDemo(page, '/roles')
   await page.getByRole('tab', { name: '角色空间' }).click()
   await page.getByRole('tab', { name: '我的角色' }).click()
-  const create = page.getByRole('button', { name: '自建角色', exact: true })
-  await create.click()
+  await page.getByRole('button', { name: '自建角色', exact: true }).click()
   await confirmAge(page)
-  await create.click()
   const persona = page.getByLabel('人设正文')
   await page.getByLabel('名字').fill('阿宁')
   await persona.fill('她从违规开始')
@@ -36,10 +34,8 @@ test('a character outlives a refused word and a reload', async ({ page }) => {
 
 test('a script comes from an old text file, with a cover, and asks for the shelf', async ({ page }) => {
   await openDemo(page, '/roles')
-  const upload = page.getByRole('button', { name: '传剧本' })
-  await upload.click()
+  await page.getByRole('button', { name: '传剧本' }).click()
   await confirmAge(page)
-  await upload.click()
   const buffer = Buffer.from([0xc6, 0xdc, 0xb4, 0xa8])
   await page.getByLabel('选 txt 文件').setInputFiles({ name: '雪夜.TXT', mimeType: 'text/plain', buffer })
   await expect(page.getByLabel('剧本名')).toHaveValue('雪夜')

@@ -122,6 +122,8 @@ async function serve(backend: Backend, request: IncomingMessage, response: Serve
 
 function openBackend(speed: number, wrapApi: (api: QichuanApi) => QichuanApi): Backend {
   const state = createDemoState(Date.now())
+  // No pop-up lies over the page while a test works on it.
+  for (const { id } of state.announcements) state.announcementAcks.add(id)
   const clock = {
     ...deviceClock,
     wait: (ms: number, signal?: AbortSignal | null) => deviceClock.wait(ms / speed, signal),

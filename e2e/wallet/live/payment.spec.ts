@@ -10,12 +10,8 @@ test('a payment survives a reload in the middle', async ({ page }) => {
   await page.reload()
   await expect(page.getByRole('button', { name: '去支付' })).toBeVisible()
 
-  await page.getByRole('link', { name: '查看充值记录' }).click()
+  await page.getByRole('status').filter({ hasText: '没付完的订单 · ¥100' }).getByRole('link').click()
   const order = page.getByRole('listitem').filter({ hasText: '¥100' }).first()
-  await expect(order).toContainText('待支付')
-  const cashier = page.context().waitForEvent('page')
-  await order.getByRole('button', { name: '重新支付' }).click()
-  await (await cashier).close()
   await expect(page.getByText('充值到账，余额已更新')).toBeVisible()
   await expect(order).toContainText('已到账')
   await page.getByRole('link', { name: '返回钱包' }).click()

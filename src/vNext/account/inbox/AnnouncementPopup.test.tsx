@@ -1,10 +1,13 @@
 // @vitest-environment jsdom
-import { expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { openTestPart } from '../../testing/openTestPart'
 import { announcement } from '../../testing/records/inbox'
 import { AnnouncementPopup } from './AnnouncementPopup'
 
 const queue = ['一', '二', '三'].map(title => announcement({ id: title, title, imageUrl: null }))
+
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
 
 const open = (ack = vi.fn(async () => {})) =>
   openTestPart(
@@ -41,8 +44,7 @@ it('acknowledges nothing by being closed, and stays closed', async () => {
 it('waits while the user writes', async () => {
   const page = await open()
   await page.type('draft', '写到一半')
-  await page.perform(() => new Promise(resolve => setTimeout(resolve, 1500)))
-  await new Promise(resolve => setTimeout(resolve, 1500))
+  await page.perform(() => vi.advanceTimersByTimeAsync(10_000))
   expect(page.has('[role=dialog]')).toBe(false)
   await page.perform(() => page.find('draft').blur())
   await page.until('还有 2 条未读公告')

@@ -3,6 +3,7 @@ import { expect, it, vi } from 'vitest'
 import type { Notice } from '../../core/api/types'
 import { demoUser } from '../../core/demo/session'
 import { createApiError } from '../../core/errors'
+import { writePageCache } from '../../shell/data/pageCache'
 import { applyInboxSummary, clearInboxCounters, getNoticeUnread } from '../../shell/inbox'
 import { type Answer, laterAnswer, openTestPart } from '../../testing/openTestPart'
 import { announcements, notice } from '../../testing/records/inbox'
@@ -46,6 +47,21 @@ it('marks as seen only what it shows', async () => {
   see.mockRestore()
   await page.perform(() => document.dispatchEvent(new Event('visibilitychange')))
   expect(list).toHaveBeenCalledTimes(3)
+})
+
+it('does not ask again and again when it cannot mark anything seen, though another tab renews the list', async () => {
+  clearInboxCounters()
+  const list = vi.fn(async () => pageOf('first'))
+  const markSeen = vi.fn().mockRejectedValue(new Error('offline'))
+  const page = await openTestPart(<MessageCenterPage />, { notices: { list, markSeen } })
+  await page.perform(() => count(1))
+  expect(list).toHaveBeenCalledTimes(2)
+  for (const title of ['second', 'third']) {
+    await page.perform(() => writePageCache(demoUser.id, 'me.notices', pageOf(title)))
+    expect(page.text()).toContain(title)
+  }
+  expect(list).toHaveBeenCalledTimes(2)
+  expect(getNoticeUnread(demoUser.id)).toBe(1)
 })
 
 it('opens on the tab in its address, and takes a backend without notices for one without news', async () => {

@@ -27,13 +27,13 @@ export interface InboxList<T> extends PagedList<T> {
 export function useInboxList<T extends { readonly id: string }>(source: InboxSource<T>): InboxList<T> {
   const api = useApi()
   const userId = useSession().user?.id
-  /** How much each page loaded here is sure to show of what was unread. */
-  const shown = useRef(new WeakMap<Page<T>, number>())
+  /** The unread count that the list was last loaded for. Copies that other tabs bring later show as much. */
+  const shownFor = useRef(0)
 
   const first = useCachedResource(source.cacheKey, async () => {
     const unread = source.countUnread(userId)
     const page = await source.load(api)
-    shown.current.set(page, unread)
+    shownFor.current = unread
     return page
   }, [api, source])
   const list = usePagedList({
@@ -47,10 +47,10 @@ export function useInboxList<T extends { readonly id: string }>(source: InboxSou
   const page = first.status === 'ready' && !first.stale ? first.data : null
   const { refresh } = first
   const markSeen = useCallback(
-    async (page: Page<T>, userId: string) => {
+    async (userId: string) => {
       try {
         await source.markSeen(api)
-        shown.current.delete(page)
+        shownFor.current = 0
         source.markRead(userId)
       } catch {
         // The red dot stays; the next look at the list tries again.
@@ -61,8 +61,8 @@ export function useInboxList<T extends { readonly id: string }>(source: InboxSou
   useEffect(() => {
     if (!userId || !page || unread === 0 || !isInSight) return
     // What came after the list was loaded is fetched first: nothing counts as seen that was not there to see.
-    if ((shown.current.get(page) ?? 0) < unread) refresh()
-    else void markSeen(page, userId)
+    if (shownFor.current !== unread) refresh()
+    else void markSeen(userId)
   }, [userId, page, unread, isInSight, refresh, markSeen])
 
   return { ...list, first, isMissing: isMissing(first.error ?? first.refreshError) }

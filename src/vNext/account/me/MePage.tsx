@@ -1,17 +1,16 @@
-import { Palette, Pencil, Shield } from 'lucide-react'
+import { LogOut, Palette, Pencil, Shield } from 'lucide-react'
 import { useState } from 'react'
 import { useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { routeHref } from '../../shell/routing/route'
 import { useAppearance } from '../../shell/theme/appearance'
-import { Avatar, buttonClass, IconButton, PageHeader, RowButton, Rows, Screen } from '../../shell/ui'
+import { Avatar, buttonClass, IconButton, PageHeader, RowButton, Rows, Screen, SignOut } from '../../shell/ui'
 import { LazyPart, lazyPart } from '../../shell/ui/LazyPart'
 import { LazyPartOffline } from '../../shell/ui/LazyPartOffline'
 import { BalanceHero } from './BalanceHero'
 import { CommonEntries } from './CommonEntries'
 import type { MeSheet } from './MeSheets'
 import { ServiceEntries } from './ServiceEntries'
-import { SignOutRow } from './SignOutRow'
 import { useProfile } from './useProfile'
 import './me.css'
 
@@ -60,7 +59,13 @@ export function MePage() {
       <div className="qc-stack">
         <ServiceEntries onShow={setSheet} />
         <Rows>
-          <SignOutRow />
+          <SignOut>
+            {ask => (
+              <RowButton danger icon={<LogOut size={19} className="qc-icon" />} onClick={ask}>
+                {t('退出登录')}
+              </RowButton>
+            )}
+          </SignOut>
         </Rows>
       </div>
     </Screen>

@@ -1,9 +1,9 @@
 import { Sprout } from 'lucide-react'
-import { useState } from 'react'
+import { useState, useSyncExternalStore } from 'react'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import { useApi, useSession } from '../../core/contexts'
 import { API_ERROR_CODES, isApiError } from '../../core/errors'
-import { isTeenMode, setTeenMode } from '../../core/flags/teenMode'
+import { isTeenMode, setTeenMode, subscribeTeenMode } from '../../core/flags/teenMode'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { translate } from '../../core/i18n/translate'
 import { useAction } from '../../shell/data/useAction'
@@ -27,21 +27,19 @@ export function TeenModeRow() {
   const { t } = useI18n()
   const api = useApi()
   const userId = useSession().user?.id
-  const [isOn, setIsOn] = useState(() => isTeenMode(userId))
-  const [isAsking, setIsAsking] = useState(false)
-  const question = QUESTIONS[isOn ? 'off' : 'on']
+  const isOn = useSyncExternalStore(subscribeTeenMode, () => isTeenMode(userId))
+  /** What the open dialog asks about; the mode may change under it in another tab. */
+  const [asked, setAsked] = useState<keyof typeof QUESTIONS | null>(null)
+  const question = QUESTIONS[asked ?? 'on']
 
   const change = useAction({
     send: (on: boolean) => confirmTeenModeChange(api, userId, on),
-    onDone: (_, on) => {
-      setIsOn(on)
-      setIsAsking(false)
-    },
+    onDone: () => setAsked(null),
     inline: true,
   })
   const ask = () => {
     change.clearError()
-    setIsAsking(true)
+    setAsked(isOn ? 'off' : 'on')
   }
 
   return (
@@ -54,7 +52,7 @@ export function TeenModeRow() {
         {t('青少年模式')}
       </RowButton>
       <ConfirmDialog
-        open={isAsking}
+        open={asked !== null}
         title={t(question.title)}
         message={
           change.error
@@ -63,8 +61,8 @@ export function TeenModeRow() {
         }
         confirmText={question.confirm}
         pending={change.busy}
-        onConfirm={() => change.run(!isOn)}
-        onCancel={() => setIsAsking(false)}
+        onConfirm={() => change.run(asked === 'on')}
+        onCancel={() => setAsked(null)}
       />
     </>
   )

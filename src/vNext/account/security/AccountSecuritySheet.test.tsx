@@ -149,6 +149,9 @@ it('signs a device out at the second press, one at a time', async () => {
   await page.click('下线')
   await page.click('下线')
   expect(buttons()).toEqual(['下线', '确认下线'])
+  const restOfDoubleClick = new MouseEvent('click', { bubbles: true, detail: 2 })
+  await page.perform(() => page.find('确认下线').dispatchEvent(restOfDoubleClick))
+  expect(revokeSession).not.toHaveBeenCalled()
 
   await page.click('确认下线')
   expect(page.toasts()).toEqual(['refused: SERVER_ERROR'])

@@ -1,12 +1,21 @@
 import { Laptop, Smartphone, Tablet } from 'lucide-react'
-import { useState } from 'react'
+import { type MouseEvent, useState } from 'react'
 import type { DeviceSession } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useAction } from '../../shell/data/useAction'
 import type { CachedResourceState } from '../../shell/data/useCachedResource'
 import { formatDateTime } from '../../shell/format'
-import { BusyButton, Chip, Loaded, Rows, Skeleton, StateBlock, useToast } from '../../shell/ui'
+import {
+  BusyButton,
+  Chip,
+  isRepeatedPress,
+  Loaded,
+  Rows,
+  Skeleton,
+  StateBlock,
+  useToast,
+} from '../../shell/ui'
 
 export type DeviceListState = CachedResourceState<readonly DeviceSession[]>
 
@@ -21,7 +30,7 @@ export function DeviceList({ devices }: { readonly devices: DeviceListState }) {
     targetOf: id => id,
     onDone: (_, id) => {
       toast(t('已下线该设备'))
-      setArmed(null)
+      setArmed(current => (current === id ? null : current))
       devices.mutate(list => list?.filter(device => device.id !== id))
       devices.refresh()
     },
@@ -46,7 +55,8 @@ export function DeviceList({ devices }: { readonly devices: DeviceListState }) {
                   device={device}
                   isArmed={armed === device.id}
                   isLeaving={signOut.busyTarget === device.id}
-                  onPress={() => (armed === device.id ? signOut.run(device.id) : setArmed(device.id))}
+                  onArm={() => setArmed(device.id)}
+                  onConfirm={() => signOut.run(device.id)}
                 />
               ))}
             </Rows>
@@ -61,13 +71,18 @@ interface DeviceProps {
   readonly device: DeviceSession
   readonly isArmed: boolean
   readonly isLeaving: boolean
-  readonly onPress: () => void
+  readonly onArm: () => void
+  readonly onConfirm: () => void
 }
 
-function Device({ device, isArmed, isLeaving, onPress }: DeviceProps) {
+function Device({ device, isArmed, isLeaving, onArm, onConfirm }: DeviceProps) {
   const { t } = useI18n()
   const Icon = iconFor(device.deviceName)
   const seen = t('最近活跃 {time}', { time: formatDateTime(device.lastSeenAt) })
+  const press = (event: MouseEvent) => {
+    if (!isArmed) onArm()
+    else if (!isRepeatedPress(event)) onConfirm()
+  }
   return (
     <div className="qc-row">
       <Icon size={19} className="qc-icon" />
@@ -79,7 +94,7 @@ function Device({ device, isArmed, isLeaving, onPress }: DeviceProps) {
         <small>{device.ipHint ? `${seen} · ${device.ipHint}` : seen}</small>
       </span>
       {!device.current && (
-        <BusyButton small variant={isArmed ? 'danger' : 'ghost'} busy={isLeaving} onClick={onPress}>
+        <BusyButton small variant={isArmed ? 'danger' : 'ghost'} busy={isLeaving} onClick={press}>
           {t(isArmed ? '确认下线' : 'acc.deviceSignOut')}
         </BusyButton>
       )}

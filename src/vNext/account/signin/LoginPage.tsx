@@ -8,7 +8,7 @@ import { IS_DEMO } from '../../core/settings'
 import { getDeviceLabel } from '../../shell/device/deviceIdentity'
 import { leaveSignIn } from '../../shell/routing/leaveSignIn'
 import { expiredReasonFromHash, routeHref } from '../../shell/routing/route'
-import { Banner, Checkbox, Field, isComposing, PasswordInput, TextInput } from '../../shell/ui'
+import { Banner, Checkbox, Field, isComposing, JoinDot, PasswordInput, TextInput } from '../../shell/ui'
 import { AuthScreen, FormFailure, LegalLinks, SubmitButton } from './AuthScreen'
 import { isValidAccount } from './accountRules'
 import { authPageHref } from './authPageHref'
@@ -73,9 +73,9 @@ export function LoginPage() {
             {t('没有账号？')}
             <a href={authPageHref('/register')}>{t('使用邀请码注册')}</a>
           </span>
-          <Dot />
+          <JoinDot />
           <a href={authPageHref('/reset-password')}>{t('忘记密码')}</a>
-          <Dot />
+          <JoinDot />
           <a href={routeHref('/account-erasure-receipt')}>{t('注销回执查询')}</a>
           <button type="button" className="qc-auth-why" onClick={() => setShowsWhyUs(true)}>
             {t('为什么选栖川 ›')}
@@ -134,9 +134,6 @@ export function LoginPage() {
     </AuthScreen>
   )
 }
-
-/** A blank with a dot on it: like every blank, it vanishes where a line ends. */
-const Dot = () => <i className="qc-auth-dot"> </i>
 
 /** The backend's 401 speaks of a session; here it means the password. */
 function explain(error: ApiError, wrongPassword: string): ApiError {

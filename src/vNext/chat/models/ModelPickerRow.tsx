@@ -4,7 +4,7 @@ import type { Model, ModelCapability } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { isImageEditModel, isModelUp } from '../../shell/models/modelKinds'
 import { modelFriendlyPriceText, modelPriceTextNbsp, PRICE_SEPARATOR } from '../../shell/models/priceTexts'
-import { Chip, classes, IconButton, MODEL_STATUS_LABELS, StatusDot } from '../../shell/ui'
+import { Chip, classes, IconButton, JoinDot, MODEL_STATUS_LABELS, StatusDot } from '../../shell/ui'
 
 interface CapabilityBadge {
   readonly capability: ModelCapability
@@ -88,7 +88,7 @@ export function ModelPickerRow(props: ModelPickerRowProps) {
 function renderPriceSegments(text: string, marksLead: boolean): ReactNode {
   return text.split(PRICE_SEPARATOR).map((segment, index) => (
     <Fragment key={segment}>
-      {index > 0 && PRICE_SEPARATOR}
+      {index > 0 && <JoinDot />}
       <span className={classes('qc-model-pricing-seg', marksLead && index === 0 && 'is-lead')}>
         {segment}
       </span>

@@ -13,3 +13,13 @@ export function setTeenMode(userId: string, on: boolean): void {
   const stored = on ? deviceStorage.set(key, '1') : deviceStorage.remove(key)
   if (stored) window.dispatchEvent(new Event(TEEN_MODE_CHANGE_EVENT))
 }
+
+/** Tells of changes in this tab and in others. */
+export function subscribeTeenMode(listener: () => void): () => void {
+  window.addEventListener(TEEN_MODE_CHANGE_EVENT, listener)
+  window.addEventListener('storage', listener)
+  return () => {
+    window.removeEventListener(TEEN_MODE_CHANGE_EVENT, listener)
+    window.removeEventListener('storage', listener)
+  }
+}

@@ -6,7 +6,7 @@ import { useI18n } from '../../core/i18n/LanguageProvider'
 import { navigateTo } from '../../shell/routing/route'
 import { ErrorState, Spinner, StateBlock } from '../../shell/ui'
 import { BackToChat } from '../hall/BackToChat'
-import { useGuardedAction } from '../hall/useGuardedAction'
+import { type Guard, useGuardedAction } from '../hall/useGuardedAction'
 import { setWorldTheme } from '../worldTheme'
 import type { Hall, Ticket } from './halls'
 import { useXuanxueEnter } from './useXuanxueEnter'
@@ -26,7 +26,7 @@ interface XuanxueHallsProps {
   readonly tickets: readonly Ticket[]
   readonly latestByCard: ReadonlyMap<string, Conversation>
   readonly attested: boolean
-  readonly onNeedAttest: () => void
+  readonly onNeedAttest: Guard
 }
 
 export function XuanxueHalls({

@@ -3,6 +3,7 @@ import { memo } from 'react'
 import type { RoleCard } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useRoleplayMedia } from '../roleplayMedia'
+import { CharacterInitial } from './CharacterInitial'
 import './characterCards.css'
 import { useComesNear } from './nearView'
 
@@ -58,7 +59,7 @@ export const CharacterGridCard = memo(function CharacterGridCard({ card, onOpen 
   return (
     <button ref={ref} type="button" className="rp-guest" onClick={() => onOpen(card.id)}>
       {src && <img src={src} alt="" />}
-      {isNear && !src && <i>{[...card.name][0]}</i>}
+      {isNear && !src && <CharacterInitial card={card} />}
       <b>{card.name}</b>
       {card.intro && <p>{card.intro}</p>}
     </button>

@@ -19,6 +19,7 @@ import { useOwnCards } from './useOwnCards'
 import { useRecentStories } from './useRecentStories'
 import { useSheetAbout } from './useSheetAbout'
 import { useResumeRoleplay } from './useStartRoleplay'
+import { useTogether } from './useTogether'
 
 const TABS = [
   { value: 'plaza', name: '广场' },
@@ -43,9 +44,12 @@ export function CharacterSpace({ gate, attested, onNeedAttest, space, onSpace }:
   const plaza = useAsyncResource(() => api.roleplay.plaza('character'), [api])
   const mine = useOwnCards('character', gate.ugcUploadEnabled)
   const stories = useRecentStories()
-  useUnfinishedCard('character', attested && gate.ugcUploadEnabled ? mine.data : undefined, card =>
-    editor.show({ card }),
-  )
+  useUnfinishedCard('character', attested && gate.ugcUploadEnabled ? mine.data : undefined, card => {
+    // Whoever has just opened another form wants that one.
+    if (!editor.isOpen) editor.show({ card })
+  })
+
+  const isShown = useTogether(plaza, stories)
 
   const tabs = TABS.filter(({ value }) => value !== 'mine' || gate.ugcUploadEnabled)
   const changeTab = (next: CharacterSpaceTab) => {
@@ -65,17 +69,17 @@ export function CharacterSpace({ gate, attested, onNeedAttest, space, onSpace }:
         value={tab}
         onChange={changeTab}
       />
-      {tab === 'plaza' && !plaza.data && plaza.status === 'loading' && <HallSpinner />}
-      {tab === 'plaza' && !plaza.data && plaza.status === 'error' && (
+      {tab === 'plaza' && !isShown && <HallSpinner />}
+      {tab === 'plaza' && isShown && !plaza.data && plaza.status === 'error' && (
         <ErrorState error={plaza.error} onRetry={plaza.reload} />
       )}
-      {tab === 'plaza' && plaza.data?.length === 0 && (
+      {tab === 'plaza' && isShown && plaza.data?.length === 0 && (
         <StateBlock title={t('角色广场还空着')} hint={t('官方角色上架后会出现在这里')} />
       )}
-      {tab === 'plaza' && plaza.data && plaza.data.length > 0 && (
+      {tab === 'plaza' && isShown && plaza.data && plaza.data.length > 0 && (
         <Plaza
           cards={plaza.data}
-          resumable={findResumableRoleplay(stories, plaza.data)}
+          resumable={findResumableRoleplay(stories.data, plaza.data)}
           onResume={resume}
           onOpen={select}
           onCreate={gate.ugcUploadEnabled ? create : undefined}

@@ -15,11 +15,13 @@ import {
   StaleDataNotice,
   useModalFocusTrap,
 } from '../../shell/ui'
+import { overlayPress } from '../../shell/ui/modal/overlayPress'
 import { Surface } from '../../shell/ui/modal/Surface'
 import { useSurfacePlace } from '../../shell/ui/modal/useSurfacePlace'
 import { useRoleplayMedia } from '../roleplayMedia'
 import { fillRoleplayNames } from '../roleplayNames'
 import { ScriptBookCover } from '../tavern/ScriptCover'
+import { CharacterInitial } from './CharacterInitial'
 import './cardDetail.css'
 import { renderRoleplayEmphasis } from './emphasis'
 import { GreetingVoice } from './GreetingVoice'
@@ -61,7 +63,7 @@ export function RoleCardDetailSheet({
   return (
     <Surface marker={marker} host={host} mounted>
       {/* biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: Escape and the back button do the same */}
-      <div className="qc-sheet-overlay" style={stack} onClick={onClose} />
+      <div className="qc-sheet-overlay" style={stack} onClick={overlayPress(onClose)} />
       <section
         ref={panel}
         className="rp-detail"
@@ -120,11 +122,11 @@ function socialOf(card: Partial<RoleCard>, detail: Partial<RoleCard> | undefined
 }
 
 function HeroPicture({ card }: { readonly card: RoleCard }) {
-  const { id, type, name, avatarUrl, portraitUrl } = card
+  const { id, type, avatarUrl, portraitUrl } = card
   const { src, failed } = useRoleplayMedia(id, portraitUrl ? 'portrait' : 'avatar', portraitUrl || avatarUrl)
   if (src) return <img src={src} alt="" />
   if (!failed) return null
-  return type === 'script' ? <ScriptBookCover card={card} hero /> : <i>{[...name][0]}</i>
+  return type === 'script' ? <ScriptBookCover card={card} hero /> : <CharacterInitial card={card} />
 }
 
 function Facts({ card }: { readonly card: RoleCard }) {

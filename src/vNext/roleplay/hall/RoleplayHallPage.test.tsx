@@ -4,6 +4,7 @@ import { demoUser } from '../../core/demo/session'
 import { createApiError } from '../../core/errors'
 import { setTeenMode } from '../../core/flags/teenMode'
 import { openTestPage } from '../../testing/openTestPage'
+import { laterAnswer } from '../../testing/openTestPart'
 import { RoleplayHallPage } from './RoleplayHallPage'
 
 describe('who may come in', () => {
@@ -39,7 +40,7 @@ describe('who may come in', () => {
   })
 })
 
-it('asks for the adult confirmation before a story begins, and again for the tap that it dropped', async () => {
+it('asks for the adult confirmation before a story begins, and begins it then', async () => {
   const page = await openTestPage(<RoleplayHallPage />)
   await page.until('雾港来信')
   await page.click('雾港来信')
@@ -47,10 +48,23 @@ it('asks for the adult confirmation before a story begins, and again for the tap
   expect(page.find('确认进入')).toHaveProperty('disabled', true)
   await page.click('我已满 18 周岁，并知悉以上内容由 AI 生成')
   await page.click('确认进入')
-  await page.until(() => page.has('开始冒险'))
-  expect(location.hash).toBe('')
-  await page.click('开始冒险')
   await page.until(() => location.hash === '#/tavern')
+})
+
+it('forgets what was asked for when the confirmation is put off', async () => {
+  const answer = laterAnswer<{ attestedAt: string }>()
+  const page = await openTestPage(<RoleplayHallPage />, {
+    replace: { roleplay: { attest: () => answer.promise } },
+  })
+  await page.until('雾港来信')
+  await page.click('传剧本')
+  await page.click('我已满 18 周岁，并知悉以上内容由 AI 生成')
+  await page.click('确认进入')
+  await page.click('关闭')
+  await page.perform(() => answer.resolve({ attestedAt: '' }))
+  expect(page.has('剧本正文')).toBe(false)
+  await page.click('传剧本')
+  await page.until('剧本正文')
 })
 
 it('searches the shelf, which never holds the cards that tell fortunes', async () => {

@@ -7,7 +7,8 @@ import { useAsyncResource } from '../../shell/data/useAsyncResource'
 import { useDebouncedValue } from '../../shell/data/useDebouncedValue'
 import { ErrorState, IconButton } from '../../shell/ui'
 import { useUnfinishedCard } from '../own/drafts'
-import { MyScriptsSection, ScriptUploadSheet, WorldBookSheet } from './ownParts'
+import { MyScriptsSection } from '../own/MyScriptsSection'
+import { ScriptUploadSheet, WorldBookSheet } from './ownParts'
 import { ResumeRoleplayCard } from './ResumeRoleplayCard'
 import { RoleCardDetailSheet } from './RoleCardDetailSheet'
 import { HallSpinner } from './RoleplayPageFrame'
@@ -22,6 +23,7 @@ import { useOwnCards } from './useOwnCards'
 import { useRecentStories } from './useRecentStories'
 import { useSheetAbout } from './useSheetAbout'
 import { useResumeRoleplay } from './useStartRoleplay'
+import { useTogether } from './useTogether'
 
 const SEARCH_PAUSE_MS = 200
 
@@ -42,13 +44,14 @@ export function ScriptHall({ gate, attested, onNeedAttest, space, onSpace }: Spa
   const plaza = useAsyncResource(() => api.roleplay.plaza('script'), [api])
   const mine = useOwnCards('script', gate.ugcUploadEnabled)
   const stories = useRecentStories()
-  useUnfinishedCard('script', attested && gate.ugcUploadEnabled ? mine.data : undefined, () =>
-    upload.show('script'),
-  )
+  useUnfinishedCard('script', attested && gate.ugcUploadEnabled ? mine.data : undefined, () => {
+    if (!upload.isOpen) upload.show('script')
+  })
   const scripts = useMemo(() => merge(plaza.data ?? []), [merge, plaza.data])
   // Those that tell fortunes stand in the metaphysics hall.
   const shelf = useMemo(() => scripts.filter(({ divinationKind }) => !divinationKind), [scripts])
-  const resumable = findResumableRoleplay(stories, shelf)
+  const resumable = findResumableRoleplay(stories.data, shelf)
+  const isShown = useTogether(plaza, mine, stories)
   const selected = [...scripts, ...merge(mine.data ?? [])].find(({ id }) => id === selectedId)
 
   const isSearchShown = isSearching || search !== ''
@@ -81,17 +84,21 @@ export function ScriptHall({ gate, attested, onNeedAttest, space, onSpace }: Spa
         }
       />
       {isSearchShown && <ScriptSearch value={search} onChange={setSearch} onClose={closeSearch} />}
-      {resumable && <ResumeRoleplayCard {...resumable} onOpen={resume} />}
-      {plaza.data && <Shelf scripts={shelf} query={query} onOpen={select} onFav={toggle} />}
-      {!plaza.data && plaza.status === 'loading' && <HallSpinner />}
-      {!plaza.data && plaza.status === 'error' && <ErrorState error={plaza.error} onRetry={plaza.reload} />}
-      {gate.ugcUploadEnabled && (
+      {isShown && resumable && <ResumeRoleplayCard {...resumable} onOpen={resume} />}
+      {isShown && gate.ugcUploadEnabled && (
+        // Above the shelf, which grows whenever one comes near its end.
         <MyScriptsSection
+          hidden={query !== ''}
           state={mine}
           gate={gate}
           onOpen={select}
           onLore={card => guard(() => worldBook.show(card))}
         />
+      )}
+      {isShown && plaza.data && <Shelf scripts={shelf} query={query} onOpen={select} onFav={toggle} />}
+      {!isShown && <HallSpinner />}
+      {isShown && !plaza.data && plaza.status === 'error' && (
+        <ErrorState error={plaza.error} onRetry={plaza.reload} />
       )}
 
       {selected && (

@@ -3,14 +3,12 @@ import { LazyPart, lazyPart } from '../../shell/ui/LazyPart'
 import { LazyPartOffline } from '../../shell/ui/LazyPartOffline'
 import type { CharacterEditorSheet as Editor } from '../own/CharacterEditorSheet'
 import type { MyCharactersPanel as Characters } from '../own/MyCharactersPanel'
-import type { MyScriptsSection as Scripts } from '../own/MyScriptsSection'
 import type { ScriptUploadSheet as Upload } from '../own/ScriptUploadSheet'
 import type { WorldBookSheet as WorldBook } from '../own/WorldBookSheet'
 import { HallSpinner } from './RoleplayPageFrame'
 
 // Most visitors come to read: what one writes oneself loads when it is asked for.
 const characters = lazyPart(() => import('../own/MyCharactersPanel'), 'MyCharactersPanel')
-const scripts = lazyPart(() => import('../own/MyScriptsSection'), 'MyScriptsSection')
 const editor = lazyPart(() => import('../own/CharacterEditorSheet'), 'CharacterEditorSheet')
 const upload = lazyPart(() => import('../own/ScriptUploadSheet'), 'ScriptUploadSheet')
 const worldBook = lazyPart(() => import('../own/WorldBookSheet'), 'WorldBookSheet')
@@ -19,10 +17,6 @@ const offline = (retry: () => void) => <LazyPartOffline onRetry={retry} />
 
 export const MyCharactersPanel = (props: ComponentProps<typeof Characters>) => (
   <LazyPart source={characters} fallback={<HallSpinner />} offline={offline} {...props} />
-)
-
-export const MyScriptsSection = (props: ComponentProps<typeof Scripts>) => (
-  <LazyPart source={scripts} ahead {...props} />
 )
 
 export const CharacterEditorSheet = (props: ComponentProps<typeof Editor>) => (

@@ -1,4 +1,5 @@
 import type { RoleplayStatus } from '../../core/api/types'
+import type { Guard } from './useGuardedAction'
 
 /** The halls behind one door: the shelf of scripts and the company of characters. */
 export type RoleplaySpace = 'scripts' | 'roles'
@@ -7,7 +8,8 @@ export interface SpaceProps {
   readonly gate: RoleplayStatus
   /** The user has confirmed being an adult. */
   readonly attested: boolean
-  readonly onNeedAttest: () => void
+  /** Asks for that, and goes on with the action afterwards. */
+  readonly onNeedAttest: Guard
   readonly space: RoleplaySpace
   readonly onSpace: (space: RoleplaySpace) => void
 }

@@ -1,15 +1,25 @@
-import { useCallback, useState } from 'react'
+import { useCallback, useRef, useState } from 'react'
 import { AdultAttestationDialog } from './AdultAttestationDialog'
 
 /** Whether the user has confirmed being an adult, and the dialog that asks. `known` is what the backend says. */
 export function useAttestation(known: boolean | undefined) {
   const [isConfirmed, setIsConfirmed] = useState(false)
   const [isAsking, setIsAsking] = useState(false)
-  const ask = useCallback(() => setIsAsking(true), [])
-  const close = () => setIsAsking(false)
+  /** What the user was about to do. It waits as long as the dialog is open, and no longer. */
+  const held = useRef<(() => void) | null>(null)
+  const ask = useCallback((action: () => void) => {
+    held.current = action
+    setIsAsking(true)
+  }, [])
+  const close = () => {
+    held.current = null
+    setIsAsking(false)
+  }
   const confirm = () => {
+    const action = held.current
     setIsConfirmed(true)
     close()
+    action?.()
   }
   return {
     attested: isConfirmed || known === true,

@@ -1,8 +1,9 @@
 import { useCallback } from 'react'
 
-/** Runs an action, or asks for the adult confirmation instead. Nothing waits for it: the user taps again. */
+/** Runs an action, once the user has confirmed being an adult. */
 export type Guard = (action: () => void) => void
 
-export function useGuardedAction(allowed: boolean, onBlocked: () => void): Guard {
-  return useCallback(action => (allowed ? action() : onBlocked()), [allowed, onBlocked])
+/** `onBlocked` gets the action that it holds up. */
+export function useGuardedAction(allowed: boolean, onBlocked: Guard): Guard {
+  return useCallback(action => (allowed ? action() : onBlocked(action)), [allowed, onBlocked])
 }

@@ -58,9 +58,17 @@ export function CharacterEditorSheet({ open, card, voices, onClose, onSaved }: C
     id: card?.id,
     start: characterForm(card),
     slight: card ? [] : ['voiceId'],
-    send: values => {
+    findMade: async values => {
+      const { name, description, firstMes } = characterInput(values)
+      const own = await roleplay.mine('character')
+      return own.find(
+        made => made.name === name && made.description === description && made.firstMes === firstMes,
+      )?.id
+    },
+    send: (values, { madeId }) => {
       const body = characterInput(values)
-      return card ? roleplay.update(card.id, body) : roleplay.createCharacter(body)
+      const id = card?.id ?? madeId
+      return id ? roleplay.update(id, body) : roleplay.createCharacter(body)
     },
     onSaved: ({ status }) => {
       if (!card) toast(t('角色已创建'))

@@ -53,9 +53,15 @@ export function LoreEntryEditor({ open, cardId, entry, onClose, onSaved }: LoreE
     id: entry?.id,
     start: loreForm(entry),
     slight: entry ? [] : ['mode', 'enabled'],
-    send: values => {
+    findMade: async values => {
+      const { name, content } = loreInput(values)
+      const entries = await roleplay.lore(cardId)
+      return entries.find(made => made.name === name && made.content === content)?.id
+    },
+    send: (values, { madeId }) => {
       const body = loreInput(values)
-      return entry ? roleplay.updateLore(cardId, entry.id, body) : roleplay.createLore(cardId, body)
+      const id = entry?.id ?? madeId
+      return id ? roleplay.updateLore(cardId, id, body) : roleplay.createLore(cardId, body)
     },
     onSaved,
   })

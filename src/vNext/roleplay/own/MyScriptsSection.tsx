@@ -6,6 +6,8 @@ import { OwnScriptRow } from './OwnScriptRow'
 import './ownCards.css'
 
 interface MyScriptsSectionProps {
+  /** Out of the way, with whatever runs in it. */
+  readonly hidden?: boolean
   readonly state: OwnCardsState
   readonly gate: Pick<RoleplayStatus, 'ugcPublishEnabled'>
   readonly onOpen: (cardId: string) => void
@@ -13,25 +15,27 @@ interface MyScriptsSectionProps {
 }
 
 /** What the user wrote, and how far it has come on its way to the shelf. Absent while there is nothing. */
-export function MyScriptsSection({ state, gate, onOpen, onLore }: MyScriptsSectionProps) {
+export function MyScriptsSection({ hidden, state, gate, onOpen, onLore }: MyScriptsSectionProps) {
   const { t } = useI18n()
   const { data, error, reload } = state
   if (data ? data.length === 0 : !error) return null
   return (
-    <section className="own-scripts">
+    <section className="own-scripts" hidden={hidden}>
       <h2 className="qc-section-title">{t('我的剧本')}</h2>
       {!data && <ErrorState error={error} onRetry={reload} />}
       <StaleDataNotice state={state} />
-      {data?.map(script => (
-        <OwnScriptRow
-          key={script.id}
-          script={script}
-          canPublish={gate.ugcPublishEnabled}
-          onOpen={onOpen}
-          onLore={onLore}
-          onChanged={reload}
-        />
-      ))}
+      <div className="own-strip">
+        {data?.map(script => (
+          <OwnScriptRow
+            key={script.id}
+            script={script}
+            canPublish={gate.ugcPublishEnabled}
+            onOpen={onOpen}
+            onLore={onLore}
+            onChanged={reload}
+          />
+        ))}
+      </div>
     </section>
   )
 }

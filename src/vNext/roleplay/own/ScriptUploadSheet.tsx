@@ -9,7 +9,7 @@ import { CoverChoice } from './CoverChoice'
 import { FilePicker } from './FilePicker'
 import { OwnField, OwnFormSheet } from './OwnFormSheet'
 import { MAX_SCRIPT_NAME, MAX_SCRIPT_TEXT, readScriptFile, SCRIPT_FILES } from './scriptFile'
-import { LONG_TOAST_MS, useOwnForm } from './useOwnForm'
+import { type Attempt, LONG_TOAST_MS, useOwnForm } from './useOwnForm'
 
 const EMPTY_SCRIPT = { name: '', intro: '', scriptText: '' }
 
@@ -21,6 +21,7 @@ interface ScriptUploadSheetProps {
 
 export function ScriptUploadSheet({ open, onClose, onSaved }: ScriptUploadSheetProps) {
   const { t } = useI18n()
+  const { roleplay } = useApi()
   const toast = useToast()
   const [cover, setCover] = useState<string | null>(null)
   const upload = useScriptUpload(cover)
@@ -28,6 +29,10 @@ export function ScriptUploadSheet({ open, onClose, onSaved }: ScriptUploadSheetP
     open,
     kind: 'script',
     start: EMPTY_SCRIPT,
+    findMade: async ({ name, scriptText }) => {
+      const own = await roleplay.mine('script')
+      return own.find(made => made.name === name.trim() && made.scriptText?.trim() === scriptText.trim())?.id
+    },
     send: upload,
     onSaved: ({ coverNote, isFlagged }) => {
       if (coverNote) toast(coverNote, LONG_TOAST_MS)
@@ -113,15 +118,12 @@ function useScriptUpload(cover: string | null) {
     }
   }
 
-  return async ({ name, intro, scriptText }: typeof EMPTY_SCRIPT, isKept: () => void) => {
-    const script = await roleplay.createScript({
-      name: name.trim(),
-      intro: intro.trim() || null,
-      scriptText,
-    })
+  return async ({ name, intro, scriptText }: typeof EMPTY_SCRIPT, { madeId, isKept }: Attempt) => {
+    const body = { name: name.trim(), intro: intro.trim() || null, scriptText }
+    const script = madeId ? await roleplay.update(madeId, body) : await roleplay.createScript(body)
     isKept()
     return {
-      isFlagged: script.reviewAction === 'flag',
+      isFlagged: ('reviewAction' in script ? script.reviewAction : script.review?.action) === 'flag',
       coverNote: cover && (await uploadCover(script.id, cover)),
     }
   }

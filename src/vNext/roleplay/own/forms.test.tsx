@@ -22,7 +22,9 @@ async function openEditor(card: OwnerRoleCard | null = null) {
   const editor = (open = true) => (
     <CharacterEditorSheet open={open} card={card} voices={['anna']} onClose={onClose} onSaved={onSaved} />
   )
-  const page = await openTestPart(editor(), { roleplay: { createCharacter } })
+  const page = await openTestPart(editor(), {
+    roleplay: { createCharacter, mine: async () => [] },
+  })
   const isSaveable = () => !page.find(SAVE).matches(':disabled')
   return { ...page, editor, createCharacter, onSaved, onClose, isSaveable }
 }
@@ -72,6 +74,28 @@ it('keeps a refused text, also when the page goes away under it', async () => {
   await show(null)
   await show(editor())
   expect(find('人设正文（必填）')).toHaveProperty('value', '')
+})
+
+it('changes the character whose first answer was lost, and makes no second one', async () => {
+  const made: OwnerRoleCard[] = []
+  const createCharacter = vi.fn(async ({ name, description, firstMes }: CharacterInput) => {
+    made.push(ownRoleCard({ id: 'made', name, description: description ?? '', firstMes: firstMes ?? '' }))
+    throw createApiError({ code: 'NETWORK_ERROR', message: '断网' })
+  })
+  const update = vi.fn(async () => ownRoleCard())
+  const onSaved = vi.fn()
+  const { type, click } = await openTestPart(
+    <CharacterEditorSheet open card={null} voices={[]} onClose={() => {}} onSaved={onSaved} />,
+    { roleplay: { createCharacter, update, mine: async () => made } },
+  )
+  await type('名字（≤24 字）', '阿宁')
+  await type('人设正文（必填）', '守灯人')
+  await type('开场白（必填）', '你来了。')
+  await click(SAVE)
+  await type('人设正文（必填）', '守塔人')
+  await click(SAVE)
+  expect(update).toHaveBeenCalledWith('made', expect.objectContaining({ description: '守塔人' }))
+  expect([createCharacter.mock.calls.length, onSaved.mock.calls.length]).toEqual([1, 1])
 })
 
 it('asks before words are lost, and only then', async () => {

@@ -1,5 +1,6 @@
-import { useCallback, useEffect, useState } from 'react'
+import { useCallback, useEffect, useRef, useState } from 'react'
 import { useSession } from '../../core/contexts'
+import { isApiError } from '../../core/errors'
 import { tabStorage } from '../../core/storage/safe'
 import { type Action, useAction } from '../../shell/data/useAction'
 import { draftKey, withDraft } from './drafts'
@@ -13,9 +14,17 @@ interface OwnFormOptions<Form extends object, Saved> {
   readonly start: Form
   /** Fields whose change alone is nothing to lose. */
   readonly slight?: readonly (keyof Form)[]
-  /** `isKept` tells ahead that the words are safe, where more is sent after them. */
-  readonly send: (form: Form, isKept: () => void) => Promise<Saved>
+  /** For new things: the id of the one that was made of this form, if it was. */
+  readonly findMade?: ((form: Form) => Promise<string | undefined>) | undefined
+  readonly send: (form: Form, attempt: Attempt) => Promise<Saved>
   readonly onSaved: (saved: Saved) => void
+}
+
+export interface Attempt {
+  /** What an earlier attempt has made after all, although its answer never came: to be changed, not made again. */
+  readonly madeId: string | undefined
+  /** Tells ahead that the words are safe, where more is sent after them. */
+  readonly isKept: () => void
 }
 
 /** For messages that one must have time to read. */
@@ -36,6 +45,7 @@ export function useOwnForm<Form extends object, Saved>({
   id,
   start,
   slight = [],
+  findMade,
   send,
   onSaved,
 }: OwnFormOptions<Form, Saved>): OwnForm<Form> {
@@ -50,6 +60,10 @@ export function useOwnForm<Form extends object, Saved>({
 
   const isDirty = hasChanged(saved, values, slight)
 
+  // These calls take no idempotency key. What was sent without an answer may have arrived, also from a page
+  // that has gone away since: then its draft is here.
+  const unanswered = useRef(isDirty ? values : null)
+
   useEffect(() => {
     if (open && isDirty) tabStorage.setJson(draft, values)
     else tabStorage.remove(draft)
@@ -59,15 +73,31 @@ export function useOwnForm<Form extends object, Saved>({
     send: async (form: Form) => {
       // Also where the page has been left meanwhile: the same must not be sent a second time.
       const forget = () => tabStorage.remove(draft)
-      const answer = await send(form, forget)
-      forget()
-      return answer
+      const lost = id === undefined && unanswered.current
+      const madeId = lost ? await findMade?.(lost) : undefined
+      if (!madeId) unanswered.current = form
+      const isKept = () => {
+        unanswered.current = null
+        forget()
+      }
+      try {
+        const answer = await send(form, { madeId, isKept })
+        isKept()
+        return answer
+      } catch (error) {
+        if (!madeId && isRefusal(error)) unanswered.current = null
+        throw error
+      }
     },
     onDone: onSaved,
     inline: ({ code }) => code === 'PROMPT_BLOCKED',
   })
   return { values, change, isDirty, save }
 }
+
+/** The backend has answered, and made nothing. */
+const isRefusal = (error: unknown): boolean =>
+  isApiError(error) && error.status !== undefined && error.status < 500
 
 function hasChanged<Form extends object>(
   before: Form,

@@ -21,11 +21,17 @@ export interface ActionKeys {
   forget(): void
 }
 
+/** Files have no text of their own: two different ones would pass for the same input. */
+const describeFile = (_key: string, value: unknown): unknown =>
+  value instanceof Blob
+    ? [value.type, value.size, value instanceof File && [value.name, value.lastModified]]
+    : value
+
 export function createActionKeys(actionName: string, life: KeyLife): ActionKeys {
   const held = new Map<string, { readonly action: IdempotentAction; readonly fingerprint: string }>()
   return {
     keyFor(target, input) {
-      const fingerprint = life === 'unchanged' ? (JSON.stringify(input) ?? '') : ''
+      const fingerprint = life === 'unchanged' ? (JSON.stringify(input, describeFile) ?? '') : ''
       const known = held.get(target)
       if (known?.fingerprint === fingerprint) return known.action.key
       const action = createIdempotentAction(actionName)

@@ -1,5 +1,10 @@
 import { Component, type ReactNode, useState, useSyncExternalStore } from 'react'
-import { GenerationDoneBanner, GenerationTaskWatcher, InboxPoller } from '../../account/overlays'
+import {
+  AnnouncementPopup,
+  GenerationDoneBanner,
+  GenerationTaskWatcher,
+  InboxPoller,
+} from '../../account/overlays'
 import type { User } from '../../core/api/types'
 import { logDiagnostic } from '../../core/diagnostics/log'
 import { isBusyKey, ONBOARDING_GUIDE_BUSY_KEY, onBusyChange } from '../../core/flags/busy'
@@ -52,6 +57,11 @@ export function Overlays({ path, user, splashDone }: OverlaysProps) {
       {user && (
         <SilentBoundary name="inbox">
           <LazyPart source={InboxPoller} ahead userId={user.id} />
+        </SilentBoundary>
+      )}
+      {user && splashDone && isMinorNoticeDone && !tourRunning && !suppressed && (
+        <SilentBoundary name="announcements">
+          <LazyPart source={AnnouncementPopup} ahead />
         </SilentBoundary>
       )}
       {user && (

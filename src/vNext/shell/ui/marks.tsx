@@ -4,6 +4,9 @@ import './marks.css'
 
 export { SplashScreen } from './SplashScreen'
 
+/** Joins two facts of a line: a blank with a dot on it, which like every blank vanishes where the line ends. */
+export const JoinDot = () => <i className="qc-join-dot"> </i>
+
 const BRAND_COLORS = {
   paper: '#F4F0E6',
   paperDeep: '#E9E3D3',

@@ -56,10 +56,7 @@ export function SeriesSettings({ factory, plan }: { factory: Factory; plan: Seri
         />
         <Field label={t('画幅比例')}>
           <Select
-            options={shapes.map(({ value, label }) => ({
-              value: value ?? AUTO,
-              label: t(value === null ? '画幅：自动' : label),
-            }))}
+            options={shapes.map(({ value, label }) => ({ value: value ?? AUTO, label: t(label) }))}
             value={ratio ?? AUTO}
             disabled={isShooting}
             onChange={value => factory.set({ ratio: value === AUTO ? null : value })}

@@ -10,6 +10,7 @@ import { listGenerationTasks, resetGenerationTaskState } from '../../shell/inbox
 import { laterAnswer } from '../../testing/laterAnswer'
 import { openTestPage } from '../../testing/openTestPage'
 import { galleryImage } from '../../testing/records/works'
+import { claimImages, settleImageTask } from '../works/finishedImages'
 import { ImageStudioPage } from './ImageStudioPage'
 
 const userId = demoAuthResult.user.id
@@ -125,6 +126,20 @@ it('goes on while the page is closed, and is there again when one comes back', a
   await studio.answer(answer('away', '江边'))
   await studio.until(() => listGenerationTasks(userId).length === 0)
   expect((await listLocalImages(userId)).map(({ id }) => id)).toContain('away')
+})
+
+it('takes the pictures for the answer that got lost, and the same words again for a new wish', async () => {
+  const studio = await openStudio()
+  await studio.type('画面描述', '江边')
+  await studio.press('生成')
+  const lost = studio.requests[0]?.key ?? ''
+  // Another tab has found them.
+  claimImages(userId, lost, [{ id: 'found' }])
+  settleImageTask(userId, lost)
+  await studio.fail(undefined, 'NETWORK_ERROR')
+  expect(studio.text()).not.toContain('结果未确认')
+  await studio.press('生成')
+  expect(studio.requests[1]?.key).not.toBe(lost)
 })
 
 it('buys nothing when the picture of an edit example did not load', async () => {

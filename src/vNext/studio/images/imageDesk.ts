@@ -14,13 +14,21 @@ import {
   requestNotificationPermission,
 } from '../../shell/inbox'
 import { isDefiniteFailure, isOutcomeUnknownCode } from '../shared/outcomes'
-import { claimImages, disownImages, imagesDoneNotice, settleImageTask } from '../works/finishedImages'
+import {
+  claimImages,
+  disownImages,
+  imagesDoneNotice,
+  isImageTaskFinished,
+  settleImageTask,
+} from '../works/finishedImages'
 import type { MaskEdit } from '../works/maskedComposite'
 import { saveGeneratedImageToLibrary } from '../works/saveGeneratedImage'
 import { clearSentImageDraft, imageDraftKey } from './imageDraft'
 import type { ImageOrder } from './imageOrder'
 
 const REQUEST_TIMEOUT_MS = 150_000
+/** The answer comes right behind the pictures, unless its connection is dead. */
+const ANSWER_DELAY_MS = 5000
 
 export type ImageRun =
   | { readonly phase: 'idle' }
@@ -47,6 +55,8 @@ export interface ImageDesk {
   start(order: ImageOrder, known: readonly GalleryImage[] | null): Promise<void>
   /** Stops waiting for the answer; the pictures come through the relay box. */
   leave(): void
+  /** Ends a generation whose pictures came home without its answer. */
+  look(): void
   /** Answers the way to close it again. */
   open(page: ImageDeskPage): () => void
 }
@@ -67,6 +77,7 @@ function createImageDesk(api: QichuanApi, userId: string): ImageDesk {
   const submissions = createSubmissions(userId)
   let page: ImageDeskPage | null = null
   let latest: AbortController | null = null
+  let latestKey = ''
 
   async function start(order: ImageOrder, knownImages: readonly GalleryImage[] | null) {
     if (store.getState().phase === 'running') return
@@ -77,6 +88,7 @@ function createImageDesk(api: QichuanApi, userId: string): ImageDesk {
 
     const key = await submissions.keyFor(JSON.stringify(order.body))
     const known = taskOf(userId, key)
+    latestKey = key
     const { edit } = order
     const { prompt, n: count = 1 } = order.body
     // Both are noted before anything is sent, so that the pictures find their way whatever happens next.
@@ -105,7 +117,8 @@ function createImageDesk(api: QichuanApi, userId: string): ImageDesk {
   }
 
   function finish(result: ImageGeneration, order: ImageOrder, key: string) {
-    void notifyGenerationTask(imagesDoneNotice(userId, order.body.prompt))
+    // Without its task it has been announced already, by who found the pictures first.
+    if (taskOf(userId, key)) void notifyGenerationTask(imagesDoneNotice(userId, order.body.prompt))
     setCreationHabit(userId, 'image')
     void saveAll(result.items, order.edit).then(isSaved => {
       if (isSaved) settleImageTask(userId, key)
@@ -145,6 +158,21 @@ function createImageDesk(api: QichuanApi, userId: string): ImageDesk {
     }
   }
 
+  function look() {
+    const { phase } = store.getState()
+    const isAwaited = phase === 'running' || phase === 'left' || phase === 'unconfirmed'
+    if (!isAwaited || !isImageTaskFinished(userId, latestKey)) return
+    const request = latest
+    const end = () => {
+      if (latest !== request || store.getState().phase === 'idle') return
+      submissions.drop()
+      change({ phase: 'idle' })
+      request?.abort()
+    }
+    if (phase === 'running') setTimeout(end, ANSWER_DELAY_MS)
+    else end()
+  }
+
   return {
     store,
     start,
@@ -153,6 +181,7 @@ function createImageDesk(api: QichuanApi, userId: string): ImageDesk {
       change({ phase: 'left' })
       latest?.abort()
     },
+    look,
     open(opened) {
       page = opened
       return () => {

@@ -1,4 +1,5 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
+import { useStore } from 'zustand'
 import { useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useLatest } from '../../shell/data/useLatest'
@@ -9,8 +10,14 @@ import {
   notifyGenerationTask,
 } from '../../shell/inbox'
 import { useToast } from '../../shell/ui'
-import { collectFinishedImages, imagesDoneNotice, oldestAwaitedTask } from '../works/finishedImages'
+import {
+  arrivalsMark,
+  collectFinishedImages,
+  imagesDoneNotice,
+  oldestAwaitedTask,
+} from '../works/finishedImages'
 import type { ImageWorks } from '../works/useImageWorks'
+import type { ImageDesk } from './imageDesk'
 
 const RELAY_CHECK_MS = 20_000
 
@@ -18,15 +25,24 @@ const RELAY_CHECK_MS = 20_000
  * Brings home the pictures of generations whose answer never reached the page, from whichever visit. Answers
  * the oldest that is still awaited.
  */
-export function useBackgroundImages(works: ImageWorks, phase: string): GenerationTask | null {
+export function useBackgroundImages(
+  works: ImageWorks,
+  desk: ImageDesk,
+  onFinished: () => void,
+): GenerationTask | null {
   const { t } = useI18n()
   const toast = useToast()
   const userId = useSession().user?.id ?? ''
+  const phase = useStore(desk.store, run => run.phase)
   const [awaited, setAwaited] = useState<GenerationTask | null>(null)
   const { save } = works
   const { data: firstPage, reload } = works.relay.first
-  const look = useCallback(() => setAwaited(userId ? oldestAwaitedTask(userId) : null), [userId])
-  const latest = useLatest({ look, reload })
+  const look = useCallback(() => {
+    desk.look()
+    setAwaited(userId ? oldestAwaitedTask(userId) : null)
+  }, [desk, userId])
+  const reloadLocal = works.local.reload
+  const latest = useLatest({ look, reload, reloadLocal, onFinished })
 
   useEffect(() => {
     const timer = setInterval(() => {
@@ -34,6 +50,24 @@ export function useBackgroundImages(works: ImageWorks, phase: string): Generatio
       if (listGenerationTasks(userId).some(({ kind }) => kind === 'image')) latest.current.reload()
     }, RELAY_CHECK_MS)
     return () => clearInterval(timer)
+  }, [latest, userId])
+
+  // Out of sight, the application or another tab may have brought pictures home.
+  useEffect(() => {
+    let seen = arrivalsMark(userId)
+    const compare = () => {
+      const mark = arrivalsMark(userId)
+      const hasNews = !isPageHidden() && mark !== seen
+      seen = mark
+      if (!hasNews) return
+      const { look, reload, reloadLocal, onFinished } = latest.current
+      reload()
+      reloadLocal()
+      onFinished()
+      look()
+    }
+    document.addEventListener('visibilitychange', compare)
+    return () => document.removeEventListener('visibilitychange', compare)
   }, [latest, userId])
 
   useEffect(() => {
@@ -58,6 +92,7 @@ export function useBackgroundImages(works: ImageWorks, phase: string): Generatio
         void notifyGenerationTask(imagesDoneNotice(userId, images[0]?.prompt ?? ''))
         if (!isPageHidden()) toast(t('图片生成完成'))
       }
+      if (finished.length > 0) latest.current.onFinished()
       latest.current.look()
     }
     void collect()

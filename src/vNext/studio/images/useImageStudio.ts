@@ -9,6 +9,7 @@ import { formatMoney } from '../../shell/format'
 import { setGenerationWatcher } from '../../shell/inbox'
 import { isModelUp } from '../../shell/models'
 import { useToast } from '../../shell/ui'
+import { useStudioModels } from '../shared/useStudioModels'
 import { useImageWorks } from '../works/useImageWorks'
 import type { ImageForm } from './createImageForm'
 import { imageDeskOf } from './imageDesk'
@@ -36,9 +37,9 @@ export function useImageStudio(form: ImageForm) {
   const desk = imageDeskOf(api, userId)
   const run = useStore(desk.store)
   const state = useStore(form.store)
-  const awaited = useBackgroundImages(works, run.phase)
   const wallet = useWallet()
-  const models = useAsyncResource(() => api.models.list(), [api])
+  const awaited = useBackgroundImages(works, desk, wallet.reload)
+  const models = useStudioModels(userId)
 
   const imageModels = useMemo(() => (models.data ? imageModelsOf(models.data) : []), [models.data])
   const preferredId = models.data?.defaultModelIds.image ?? null
@@ -113,10 +114,14 @@ function estimateOf(model: Model | undefined, count: number, wallet: Wallet | un
   return { cost, available, isPoor: model !== undefined && wallet !== undefined && available < cost }
 }
 
-/** The balance as the last generation left it, else as it was when the page opened. */
+/** The balance as the last generation left it, else as it was when it was last asked for. */
 function useWallet() {
   const api = useApi()
   const loaded = useAsyncResource(() => api.wallet.get(), [api])
   const [newest, replace] = useState<Wallet>()
-  return { current: newest ?? loaded.data, replace }
+  const reload = () => {
+    replace(undefined)
+    loaded.reload()
+  }
+  return { current: newest ?? loaded.data, replace, reload }
 }

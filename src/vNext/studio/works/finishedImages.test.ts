@@ -65,7 +65,7 @@ it('does not give a later generation what an earlier one has brought home', asyn
   await begin('second', 'b')
   // Answered to the open page, and there before the second began.
   claimImages('u1', 'third', [{ id: 'two' }])
-  disownImages('u1', [{ id: 'two' }, { id: 'old' }])
+  disownImages('u1', [image('two', 2), image('old', 3)])
   expect(await collect([image('old', 3), image('two', 2), image('one', 1)])).toEqual({ saved: [], done: [] })
   expect(oldestAwaitedTask('u1')?.id).toBe('second')
 })

@@ -31,6 +31,9 @@ function readOwners(userId: string): Owners {
   return new Map(Array.isArray(stored) ? stored.filter(isPair) : [])
 }
 
+/** Changes whenever pictures have come home, to whichever tab and by whichever way. */
+export const arrivalsMark = (userId: string): string | null => deviceStorage.get(ownersKey(userId))
+
 /** Notes whose pictures these are, once an answer or a match has told. */
 export function claimImages(
   userId: string,
@@ -47,9 +50,11 @@ export function claimImages(
 const NOBODY = ''
 
 /** Pictures that are there before a generation begins are none of its own, whatever the clocks say. */
-export function disownImages(userId: string, images: readonly { readonly id: string }[]): void {
+export function disownImages(userId: string, images: readonly GalleryImage[]): void {
   const owners = readOwners(userId)
-  const free = images.filter(({ id }) => !owners.has(id))
+  // Older ones than any generation begun are nobody's anyway, and would push others out of the notes.
+  const oldestStart = Math.min(...listGenerationTasks(userId).map(({ submittedAt }) => submittedAt))
+  const free = images.filter(({ id, createdAt }) => !owners.has(id) && Date.parse(createdAt) >= oldestStart)
   if (free.length > 0) claimImages(userId, NOBODY, free)
 }
 
@@ -156,6 +161,11 @@ export function settleImageTask(userId: string, taskId: string): boolean {
   void forgetImageDelivery(userId, taskId)
   return removeGenerationTask(userId, taskId)
 }
+
+/** Whether the pictures of a generation have been brought home, by whichever page. */
+export const isImageTaskFinished = (userId: string, taskId: string): boolean =>
+  !listGenerationTasks(userId).some(({ id }) => id === taskId) &&
+  [...readOwners(userId).values()].includes(taskId)
 
 /** The oldest generation of which no picture has turned up yet. */
 export function oldestAwaitedTask(userId: string): GenerationTask | null {

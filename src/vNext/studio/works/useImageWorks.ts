@@ -127,7 +127,13 @@ export function useImageWorks(): ImageWorks {
     onDone: isSaved => (isSaved ? toast(t('已存到本机')) : warnOfLibrary()),
   })
 
-  const listed = relay.items
+  const firstPage = relay.first.data?.items ?? NO_IMAGES
+  const pushedOut = usePushedOut(firstPage)
+  const { items, furtherCount } = relay
+  const listed = useMemo(() => {
+    const end = firstPage.length
+    return furtherCount === 0 ? items : [...items.slice(0, end), ...pushedOut, ...items.slice(end)]
+  }, [items, furtherCount, firstPage, pushedOut])
   const relayImages = useMemo(
     () => relayWorks({ ...results, listed, removedIds, synced, now }),
     [results, listed, removedIds, synced, now],
@@ -177,4 +183,18 @@ export function useImageWorks(): ImageWorks {
     ),
     showResults: useCallback(current => setResults(({ earlier }) => ({ current, earlier })), []),
   }
+}
+
+/**
+ * What a renewed first page no longer holds because new pictures came before it. The pages behind it were
+ * loaded earlier, and don't hold it either.
+ */
+function usePushedOut(firstPage: readonly GalleryImage[]): readonly GalleryImage[] {
+  const [shelf, setShelf] = useState({ firstPage, pushedOut: NO_IMAGES })
+  if (shelf.firstPage !== firstPage) {
+    const ids = new Set(firstPage.map(idOf))
+    const pushedOut = [...shelf.firstPage, ...shelf.pushedOut].filter(({ id }) => !ids.has(id))
+    setShelf({ firstPage, pushedOut })
+  }
+  return shelf.pushedOut
 }

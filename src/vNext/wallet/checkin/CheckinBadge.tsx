@@ -23,8 +23,8 @@ export function CheckinBadge({ className }: { className?: string }) {
   const isDue = !status.data.checkedToday
   const close = () => {
     setIsOpen(false)
-    // The sheet may have found it made on another device.
-    if (isDue) status.refresh()
+    // The sheet may have found it made on another device, or a new day.
+    status.refresh()
   }
   return (
     <>

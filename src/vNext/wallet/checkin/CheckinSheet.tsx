@@ -1,7 +1,8 @@
 import { useState } from 'react'
 import type { CheckinClaim, CheckinStatus, ModelList } from '../../core/api/types'
-import { useApi } from '../../core/contexts'
+import { useApi, useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { purgePageCaches } from '../../core/storage/caches'
 import { useAction } from '../../shell/data/useAction'
 import { type AsyncResourceState, useAsyncResource } from '../../shell/data/useAsyncResource'
 import { charsForAmount } from '../../shell/models'
@@ -29,6 +30,7 @@ function OpenedCheckin({ open, onClose, onClaimed }: CheckinSheetProps) {
   const { t } = useI18n()
   const toast = useToast()
   const api = useApi()
+  const userId = useSession().user?.id
   const loaded = useAsyncResource(() => loadCheckinStatus(api), [api], { keepDataOnError: true })
   const models = useAsyncResource(() => api.models.list(), [api])
   // What a claim answers counts until a newer status has been loaded.
@@ -36,7 +38,12 @@ function OpenedCheckin({ open, onClose, onClaimed }: CheckinSheetProps) {
   const status = answer && answer.over === loaded.data ? answer.status : loaded.data
 
   const claim = useAction({
-    send: (_: undefined, key) => api.checkin.claim(key),
+    send: async (_: undefined, key) => {
+      const claim = await api.checkin.claim(key)
+      // Every page asks for the new balance from then on, also when this one is left.
+      if (claim.granted) purgePageCaches(userId)
+      return claim
+    },
     key: { name: 'checkin-claim', life: 'answer' },
     onDone: result => {
       toast(t(claimNotice(result)))

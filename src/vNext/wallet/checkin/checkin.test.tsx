@@ -1,7 +1,9 @@
 // @vitest-environment jsdom
 import { expect, it, vi } from 'vitest'
 import type { CheckinClaim, CheckinStatus } from '../../core/api/types'
+import { demoUser } from '../../core/demo/session'
 import { createApiError, toApiError } from '../../core/errors'
+import { readPageCache, writePageCache } from '../../core/storage/caches'
 import { openTestPage } from '../../testing/openTestPage'
 import { openTestPart } from '../../testing/openTestPart'
 import { CheckinBadge } from './CheckinBadge'
@@ -24,13 +26,15 @@ const claimed = (vary: Partial<CheckinClaim> = {}): CheckinClaim => ({
   ...vary,
 })
 
-it('claims the gift of the day, and the dot goes', async () => {
+it('claims the gift of the day, and neither the dot nor an old balance stays', async () => {
   const page = await openTestPage(<CheckinBadge />)
+  writePageCache(demoUser.id, 'wallet', 'before the gift')
   await page.click(OPEN)
   await page.until('今天送你约')
   await page.click('签到')
   await page.until('今天送了你约')
   expect(page.toasts()).toEqual(['已到账'])
+  expect(readPageCache(demoUser.id, 'wallet')).toBeNull()
   await page.click('关闭')
   expect(page.find('每日签到：今天已签').querySelector('.qc-spot')).toBeNull()
 })

@@ -8,7 +8,6 @@ import {
   buttonClass,
   Card,
   classes,
-  ListSkeleton,
   RefreshingBadge,
   resourceFlags,
   Screen,
@@ -20,10 +19,10 @@ import { SpotlightDot } from '../../shell/ui/SpotlightDot'
 import { ConsoleTop } from './ConsoleTop'
 import { ChatLink, CostTrend } from './CostTrend'
 import './consolePages.css'
+import { SkeletonRows } from '../../shell/ui/SkeletonRows'
+import { ConsoleBlock, ConsoleLoadErrors, failedLoads, reloadAll } from './ConsoleBlock'
 import { DashboardKpis } from './DashboardKpis'
 import { DASHBOARD_DAY_RANGES, type DashboardDays } from './figures'
-import { ConsoleBlock, ConsoleLoadErrors, failedLoads, reloadAll } from './loadErrors'
-import { SkeletonRows } from './SkeletonRows'
 import { UsageByKeyTable, UsageByModelTable } from './UsageTables'
 
 const CHART_HEIGHT = 260
@@ -67,6 +66,7 @@ export function ConsoleDashboardPage() {
         skeleton={<SkeletonRows count={4} height={92} radius={16} className="qc-kpis" />}
         errorTitle={t('统计加载失败')}
         amongOthers={null}
+        inCard
       >
         {({ days }) => <DashboardKpis points={days} byModel={byModel.data?.items} />}
       </ConsoleBlock>
@@ -95,7 +95,11 @@ export function ConsoleDashboardPage() {
           title={t('按模型')}
           extra={<ByCost isRefreshing={resourceFlags(byModel).refreshing} />}
         >
-          <ConsoleBlock state={byModel} failures={failures} skeleton={<ListSkeleton />}>
+          <ConsoleBlock
+            state={byModel}
+            failures={failures}
+            skeleton={<SkeletonRows count={4} height={36} radius={6} />}
+          >
             {({ items }) =>
               items.length > 0 ? (
                 <UsageByModelTable items={items} />
@@ -115,7 +119,11 @@ export function ConsoleDashboardPage() {
           title={t('按密钥')}
           extra={<ByCost isRefreshing={resourceFlags(byKey).refreshing} />}
         >
-          <ConsoleBlock state={byKey} failures={failures} skeleton={<ListSkeleton />}>
+          <ConsoleBlock
+            state={byKey}
+            failures={failures}
+            skeleton={<SkeletonRows count={4} height={36} radius={6} />}
+          >
             {({ items }) =>
               items.length > 0 ? (
                 <UsageByKeyTable items={items} />

@@ -4,17 +4,17 @@ import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useAsyncResource } from '../../shell/data/useAsyncResource'
 import { formatDate } from '../../shell/format'
 import { routeHref } from '../../shell/routing/route'
-import { BlockLoadError, buttonClass, Card, Screen, Skeleton } from '../../shell/ui'
+import { buttonClass, Card, Screen, Skeleton } from '../../shell/ui'
 import { SpotlightDot } from '../../shell/ui/SpotlightDot'
 import { ConsoleBalanceCard } from './ConsoleBalanceCard'
 import { ConsoleTop } from './ConsoleTop'
 import { CostChartSummary, CostTrend } from './CostTrend'
 import './consolePages.css'
-import { ConsoleBlock, ConsoleLoadErrors, failedLoads } from './loadErrors'
+import { SkeletonRows } from '../../shell/ui/SkeletonRows'
+import { ConsoleBlock, ConsoleLoadErrors, failedLoads } from './ConsoleBlock'
 import { MoreLink } from './MoreLink'
 import { OverviewKeys } from './OverviewKeys'
 import { RecentRequests } from './RecentRequests'
-import { SkeletonRows } from './SkeletonRows'
 import { TodayFigures } from './TodayFigures'
 
 const TREND_DAYS = 30
@@ -53,11 +53,7 @@ export function ConsoleOverviewPage() {
           failures={failures}
           skeleton={<Skeleton height="100%" radius={14} style={{ minHeight: 224 }} />}
           errorTitle={t('余额加载失败')}
-          amongOthers={
-            <Card>
-              <BlockLoadError />
-            </Card>
-          }
+          inCard
         >
           {wallet => <ConsoleBalanceCard wallet={wallet} />}
         </ConsoleBlock>
@@ -88,6 +84,7 @@ export function ConsoleOverviewPage() {
         skeleton={<SkeletonRows count={4} height={92} radius={14} className="qc-kpis" />}
         errorTitle={t('统计加载失败')}
         amongOthers={null}
+        inCard
       >
         {figures => <TodayFigures figures={figures} />}
       </ConsoleBlock>

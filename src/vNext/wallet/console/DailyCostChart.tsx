@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type PointerEvent, useId, useState } from 'react'
+import { type KeyboardEvent, memo, type PointerEvent, useId, useState } from 'react'
 import type { DailyUsage } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { formatMoney } from '../../shell/format'
@@ -49,7 +49,8 @@ export function DailyCostChart({ points: days, height: minHeight = 190 }: DailyC
   }
   const onKeyDown = (event: KeyboardEvent) => {
     const step = STEPS[event.key]
-    if (step === undefined) return
+    // With Alt or Command they go through the browser's history.
+    if (step === undefined || event.altKey || event.metaKey || event.ctrlKey) return
     event.preventDefault()
     setInspected(Math.min(last, Math.max(0, (shown ?? last) + step)))
   }
@@ -99,9 +100,29 @@ export function DailyCostChart({ points: days, height: minHeight = 190 }: DailyC
       <p className="qc-sr" aria-live="polite">
         {day && t('{date} 消耗 {amount}', { date: day.date, amount: formatMoney(day.costMicrounits) })}
       </p>
+      <SpokenDays days={days} />
     </div>
   )
 }
+
+/** The single days for screen readers on phones, which have no arrow keys. */
+const SpokenDays = memo(function SpokenDays({ days }: Pick<ChartDatesProps, 'days'>) {
+  const { t } = useI18n()
+  return (
+    <div className="qc-sr">
+      <table aria-label={t('消耗趋势')}>
+        <tbody>
+          {days.map(({ date, costMicrounits }) => (
+            <tr key={date}>
+              <th scope="row">{date}</th>
+              <td>{formatMoney(costMicrounits)}</td>
+            </tr>
+          ))}
+        </tbody>
+      </table>
+    </div>
+  )
+})
 
 const monthDay = (date: string): string => date.slice('YYYY-'.length)
 

@@ -2,6 +2,7 @@
 import { expect, it } from 'vitest'
 import type { ApiKeyInput } from '../../core/api/types'
 import { createApiError } from '../../core/errors'
+import { laterAnswer } from '../../testing/laterAnswer'
 import { openTestPage } from '../../testing/openTestPage'
 import { apiKey } from '../../testing/records/apiKeys'
 import { ApiKeysPage } from './ApiKeysPage'
@@ -81,6 +82,19 @@ it('many keys are disabled one by one; what fails is counted and stays as it is'
   await page.type('搜索名称或密钥前后缀', 'b')
   await page.type('搜索名称或密钥前后缀', '')
   expect(page.text()).toContain('已选 1 把')
+})
+
+it('a change that ends after the page was left is seen on the way back', async () => {
+  const key = apiKey({ status: 'disabled' })
+  const answer = laterAnswer<typeof key>()
+  const replace = { apiKeys: { list: async () => [key], enable: () => answer.promise } }
+  const left = await openKeys({ replace })
+  await left.click('重新启用')
+  await left.close()
+  const page = await openKeys({ replace })
+  expect(page.text()).toContain('0 / 1 把')
+  answer.resolve({ ...key, status: 'active' })
+  await page.until('1 / 1 把')
 })
 
 it('of several keys each secret that there is can be copied, and the others are told apart', async () => {

@@ -37,10 +37,16 @@ export function ApiKeysPage() {
   const operations = useKeyOperations({
     shown,
     onSettled: () => ask(null),
-    onRotated: key => setSecrets({ title: t('Key 已轮换'), items: [key] }),
+    onRotated: key => showSecrets({ title: t('Key 已轮换'), items: [key] }),
   })
   const copySecret = useSecretCopy(desk, key => open({ sheet: 'reveal', key }))
   const actions = useKeyActions(open, ask, { copySecret, enable: operations.enable })
+
+  const showSecrets = (made: NewSecrets) => {
+    // A new key is what the clipboard holds next.
+    desk.forget()
+    setSecrets(made)
+  }
 
   const userId = user?.id
   useEffect(() => dismissFeatureSpotlight('apikeys-redesign', userId), [userId])
@@ -55,7 +61,11 @@ export function ApiKeysPage() {
     <Screen
       width="wide"
       header={
-        <PageHeader title="API Key" back={backTargetFor(path, query) ?? '/me'} actions={create('创建')} />
+        <PageHeader
+          title={t('API Key')}
+          back={backTargetFor(path, query) ?? '/me'}
+          actions={create('创建')}
+        />
       }
     >
       <div className="qc-keytop">
@@ -101,7 +111,7 @@ export function ApiKeysPage() {
         desk={desk}
         onRotate={key => ask({ about: 'rotate', key })}
         onCreated={items =>
-          setSecrets({
+          showSecrets({
             title: items.length > 1 ? t('已创建 {n} 把 Key', { n: items.length }) : t('Key 已创建'),
             items,
           })

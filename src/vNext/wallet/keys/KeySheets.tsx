@@ -4,11 +4,10 @@ import { useToast } from '../../shell/ui'
 import { CcSwitchImportSheet } from './desktop/CcSwitchImportSheet'
 import { CreateApiKeySheet } from './forms/CreateApiKeySheet'
 import { EditApiKeySheet } from './forms/EditApiKeySheet'
-import { withoutSecret } from './list/keyBackend'
 import type { ShownKeys } from './list/shownKeys'
+import { ApiKeyDetailSheet } from './sheets/ApiKeyDetailSheet'
 import { AvailableModelsSheet } from './sheets/AvailableModelsSheet'
 import { BatchCopySheet } from './sheets/BatchCopySheet'
-import { KeyDetailSheet } from './sheets/KeyDetailSheet'
 import { RevealKeySheet } from './sheets/RevealKeySheet'
 import type { CopyDesk } from './useCopyDesk'
 import type { ModelShelfDesk } from './useModelShelf'
@@ -40,9 +39,9 @@ export function KeySheets({ opened, onClose, shown, shelf, desk, onRotate, onCre
         open={opened?.sheet === 'create'}
         onClose={onClose}
         shelf={shelf}
+        shown={shown}
         onCreated={keys => {
           if (keys.length === 0) return
-          shown.add(keys.map(withoutSecret))
           onClose()
           onCreated(keys)
         }}
@@ -51,14 +50,14 @@ export function KeySheets({ opened, onClose, shown, shelf, desk, onRotate, onCre
         target={keyIn('edit')}
         onClose={onClose}
         shelf={shelf}
-        onUpdated={key => {
-          shown.put(key)
+        shown={shown}
+        onUpdated={() => {
           onClose()
           toast(t('已保存'))
         }}
       />
       <RevealKeySheet target={keyIn('reveal')} onClose={onClose} onRotate={onRotate} />
-      <KeyDetailSheet target={keyIn('detail')} onClose={onClose} findModel={shelf.findModel} desk={desk} />
+      <ApiKeyDetailSheet target={keyIn('detail')} onClose={onClose} findModel={shelf.findModel} desk={desk} />
       <CcSwitchImportSheet
         target={keyIn('import')}
         onClose={onClose}

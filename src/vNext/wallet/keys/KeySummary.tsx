@@ -15,13 +15,16 @@ export function KeySummary({ keys, onDisableAll }: KeySummaryProps) {
   const { t } = useI18n()
   const active = keys.filter(key => isApiKeyActive(key)).length
   const todays = keys.map(key => key.todaySpentMicrounits).filter(amount => amount != null)
+  const [figures, unit] = t('{active} / {total} 把', { active, total: keys.length }).split(/\s(?=\D+$)/)
   const sum = (amounts: readonly number[]) => formatMoney(amounts.reduce((total, one) => total + one, 0))
   return (
     <Card aria-label={t('用量总览')}>
       <div className="qc-facts">
         <div>
           {t('启用中')}
-          <b>{t('{active} / {total} 把', { active, total: keys.length })}</b>
+          <b>
+            {figures} <small>{unit}</small>
+          </b>
         </div>
         {todays.length > 0 && (
           <div>

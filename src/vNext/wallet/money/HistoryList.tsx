@@ -5,6 +5,7 @@ import { useCachedResource } from '../../shell/data/useCachedResource'
 import { usePagedList } from '../../shell/data/usePagedList'
 import { CacheStatus, Card, ListFoot, Loaded, Skeleton } from '../../shell/ui'
 import { RowLots } from '../../shell/ui/table/RowLots'
+import { useBalanceNews } from './balanceNews'
 import './historyList.css'
 
 /** Fewer rows are seen to be all. */
@@ -43,7 +44,12 @@ export function HistoryList<T>({
 }: HistoryListProps<T>) {
   const { t } = useI18n()
   const first = useCachedResource(cacheKey, () => load(), dependencies)
-  const list = usePagedList({ first, loadPage: load, idOf, filters: dependencies })
+  // What is new moves the border between the first page and the next: kept pages would leave lines out.
+  const list = usePagedList({ first, loadPage: load, idOf, filters: dependencies, resetOn: 'arrival' })
+  useBalanceNews(() => {
+    // Nobody loses the place that they have come to in a long list.
+    if (cacheKey && !held && list.furtherCount === 0) first.refresh()
+  })
   const { items } = list
   const hasEnd = items.length >= MIN_ROWS_WITH_END && !first.stale
 

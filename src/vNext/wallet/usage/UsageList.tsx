@@ -1,7 +1,7 @@
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { CacheStatus, ErrorState, ListFoot, StateBlock } from '../../shell/ui'
+import { SkeletonRows } from '../../shell/ui/SkeletonRows'
 import { RowLots } from '../../shell/ui/table/RowLots'
-import { SkeletonRows } from '../console/SkeletonRows'
 import { UsageEntry } from './UsageEntry'
 import { type ModelNames, usageModelName } from './usageModels'
 import type { UsageRecords } from './useUsageRecords'

@@ -2,6 +2,7 @@
 import { expect, it, vi } from 'vitest'
 import type { CacheWriteBilling, Page, UsageQuery, UsageRecord } from '../../core/api/types'
 import { createApiError } from '../../core/errors'
+import { navigateTo } from '../../shell/routing/route'
 import { openTestPage } from '../../testing/openTestPage'
 import { laterAnswer, openTestPart } from '../../testing/openTestPart'
 import { model } from '../../testing/records/models'
@@ -28,6 +29,9 @@ it('shows a deleted key as chosen, and everything once it is let go', async () =
   await page.click('指定密钥 ×')
   expect(page.has('指定密钥 ×')).toBe(false)
   expect(list.mock.lastCall?.[0]?.apiKeyId).toBeUndefined()
+
+  await page.perform(() => navigateTo('/usage', { apiKeyId: 'other' }))
+  expect(list).toHaveBeenLastCalledWith(expect.objectContaining({ apiKeyId: 'other' }))
 })
 
 it('keeps the chip of a model that only records know, and drops a late page of another filter', async () => {

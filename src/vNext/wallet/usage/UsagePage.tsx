@@ -21,7 +21,14 @@ export function UsagePage() {
   const { path, query } = useHashRoute()
   const { apiKeys } = useApi()
   const [model, setModel] = useState('')
-  const [apiKeyId, setApiKeyId] = useState(query.get('apiKeyId') ?? '')
+  const linkedKeyId = query.get('apiKeyId') ?? ''
+  const [apiKeyId, setApiKeyId] = useState(linkedKeyId)
+  // The navigation beside the page leads here too, to the records of all keys.
+  const [followedKeyId, setFollowedKeyId] = useState(linkedKeyId)
+  if (followedKeyId !== linkedKeyId) {
+    setFollowedKeyId(linkedKeyId)
+    setApiKeyId(linkedKeyId)
+  }
   const records = useUsageRecords({ model, apiKeyId })
   const keys = useAsyncResource(() => apiKeys.list(), [apiKeys])
   const { state: catalogue } = useModelShelf()

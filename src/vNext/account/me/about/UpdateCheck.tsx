@@ -78,11 +78,16 @@ function UpdateOffer({ update, onInstalled }: UpdateOfferProps) {
   const { t } = useI18n()
   const toast = useToast()
   const { installing, error } = useUpdateStore()
+  const startRun = useRunGuard()
 
-  const install = () => {
-    installUpdate(update).then(onInstalled, () => {
+  const install = async () => {
+    const isWanted = startRun()
+    try {
+      await installUpdate(update)
+      if (isWanted()) onInstalled()
+    } catch {
       // The store's error stands below the buttons.
-    })
+    }
   }
   const copyLink = async () => {
     const isCopied = await copyToClipboard(update.apk)

@@ -1,8 +1,7 @@
-import type { RoleCardType, RoleplayMedium } from '../../../core/api/types'
-import { dataUrlToBlob } from '../../engine/blobs'
+import type { RoleplayMedium } from '../../../core/api/types'
 import type { DemoContext } from '../../engine/context'
 import { notFoundError, refusal } from '../../engine/errors'
-import { makeDemoImageDataUrl } from '../../shared/artwork'
+import { pictureFile, pictureOfCard } from '../../media/pictures'
 import type { DemoState, StoredCard } from '../../state/types'
 
 const PICTURE = /^data:image\/(?:jpeg|png|webp);base64,./
@@ -16,17 +15,6 @@ export function checkPicture(dataUrl: string): void {
 
 export function checkSound(dataUrl: string): void {
   if (!SOUND.test(dataUrl)) throw invalidMedia('开场白语音必须是 mp3/wav')
-}
-
-/** What a card shows until something is uploaded. */
-const DRAWN_MEDIA: Readonly<
-  Record<RoleCardType, { readonly [Kind in RoleplayMedium]?: (name: string) => string }>
-> = {
-  character: {
-    avatar: name => makeDemoImageDataUrl(name, '512x512', 1),
-    portrait: name => makeDemoImageDataUrl(name, '768x1024', 2),
-  },
-  script: { avatar: name => makeDemoImageDataUrl(`《${name}》`, '512x512', 3) },
 }
 
 const mediaKey = (cardId: string, kind: RoleplayMedium) => `${cardId}:${kind}`
@@ -51,15 +39,25 @@ export function dropMedia({ state, nowText }: DemoContext, card: StoredCard, kin
 
 export function roleplayMediaFor(
   { roleplayMedia }: DemoState,
-  { id, type, name }: StoredCard,
+  card: StoredCard,
   kind: RoleplayMedium,
 ): string | null {
-  return roleplayMedia.get(mediaKey(id, kind)) ?? DRAWN_MEDIA[type][kind]?.(name) ?? null
+  return roleplayMedia.get(mediaKey(card.id, kind)) ?? drawnPicture(card, kind)
 }
 
-export function roleplayMediaFile(state: DemoState, cardId: string, kind: RoleplayMedium): Blob {
+/** What a card shows until something is uploaded. A script's picture is its cover. */
+function drawnPicture({ id, type }: StoredCard, kind: RoleplayMedium): string | null {
+  const isShown = kind === 'portrait' || (kind === 'avatar' && type === 'character')
+  return isShown ? pictureOfCard(id, type) : null
+}
+
+export async function roleplayMediaFile(
+  state: DemoState,
+  cardId: string,
+  kind: RoleplayMedium,
+): Promise<Blob> {
   const card = state.roleplay.cards.find(({ id }) => id === cardId)
-  const dataUrl = card && roleplayMediaFor(state, card, kind)
-  if (!dataUrl) throw notFoundError('内容')
-  return dataUrlToBlob(dataUrl)
+  const address = card && roleplayMediaFor(state, card, kind)
+  if (!address) throw notFoundError('内容')
+  return pictureFile(address)
 }

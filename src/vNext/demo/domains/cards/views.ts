@@ -4,7 +4,7 @@ import { hasStoredMedia, roleplayMediaFor } from './media'
 import { playerRef } from './records'
 
 const PREVIEW_LENGTH = 300
-const DRAWING = 'image/svg+xml'
+const PICTURE = 'image/jpeg'
 
 export const favoriteCount = ({ roleplay }: DemoState, { id }: StoredCard): number =>
   (roleplay.favoriteSeeds.get(id) ?? 0) + Number(roleplay.favorites.has(id))
@@ -57,15 +57,13 @@ export function ownerCardView(state: DemoState, card: StoredCard): OwnerRoleCard
 }
 
 export function adminCardView(state: DemoState, card: StoredCard): AdminRoleCard {
-  const isOfficial = card.userId === null
-  const hasAvatar = isOfficial || hasStoredMedia(state, card, 'avatar')
-  const hasPortrait = (isOfficial && card.type === 'character') || hasStoredMedia(state, card, 'portrait')
+  const view = ownerCardView(state, card)
   return {
-    ...ownerCardView(state, card),
+    ...view,
     sortOrder: card.sortOrder,
     owner: card.userId === null ? null : playerRef(card.userId),
-    avatarMime: hasAvatar ? DRAWING : null,
-    portraitMime: hasPortrait ? DRAWING : null,
+    avatarMime: view.avatarUrl ? PICTURE : null,
+    portraitMime: view.portraitUrl ? PICTURE : null,
     greetingAudioMime: hasStoredMedia(state, card, 'greeting') ? 'audio/wav' : null,
   }
 }

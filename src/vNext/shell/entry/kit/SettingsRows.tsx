@@ -1,7 +1,7 @@
 import { Layers2, Pencil, ShieldCheck, Trash2 } from 'lucide-react'
 import { useState } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { RowButton, RowLabel, RowLink, Rows, SpotlightDot, Switch } from '../../ui'
+import { RowButton, RowLabel, RowLink, Rows, SpotlightDot, Switch, SwitchRow } from '../../ui'
 
 export function SettingsRows() {
   const { t } = useI18n()
@@ -21,6 +21,13 @@ export function SettingsRows() {
       >
         {t('联网搜索')}
       </RowLabel>
+      <SwitchRow
+        className="qc-row"
+        label={t('自动整理')}
+        note={t('聊到一定长度时，栖川自己提炼值得记的信息；每天有次数上限')}
+        checked={isOn}
+        onChange={setIsOn}
+      />
       <RowButton icon={<Trash2 size={19} className="qc-icon" />} danger onClick={() => {}}>
         {t('删除')}
       </RowButton>

@@ -3,6 +3,7 @@ import { type CSSProperties, type ReactNode, useLayoutEffect, useRef } from 'rea
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { IconButton } from '../buttons'
 import { classes } from '../classes'
+import { overlayPress } from './overlayPress'
 import { Surface } from './Surface'
 import './surface.css'
 import './dialog.css'
@@ -55,7 +56,10 @@ export function DialogPanel({
     <Surface marker={marker} host={host} mounted={mounted}>
       <div className={classes('qc-dialog-layer', state)} style={stack}>
         {/* biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: Escape and the close button do the same */}
-        <div className={classes('qc-dialog-overlay', state)} onClick={canClose ? onClose : undefined} />
+        <div
+          className={classes('qc-dialog-overlay', state)}
+          onClick={canClose ? overlayPress(onClose) : undefined}
+        />
         <section
           ref={panel}
           className={classes('qc-dialog', state, className)}

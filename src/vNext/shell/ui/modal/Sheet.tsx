@@ -12,6 +12,7 @@ import { IconButton } from '../buttons'
 import { classes } from '../classes'
 import { moveInMenu } from '../menuKeys'
 import { DiscardQuestion, useDiscardQuestion } from './DiscardQuestion'
+import { overlayPress } from './overlayPress'
 import { Surface } from './Surface'
 import './surface.css'
 import './sheet.css'
@@ -71,7 +72,7 @@ export function Sheet({
         <div
           className={classes('qc-sheet-overlay', state)}
           style={stack}
-          onClick={canDismiss ? requestClose : undefined}
+          onClick={canDismiss ? overlayPress(requestClose) : undefined}
         />
         <section
           ref={panel}

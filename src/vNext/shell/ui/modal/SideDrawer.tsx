@@ -4,6 +4,7 @@ import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { deviceStorage } from '../../../core/storage/safe'
 import { IconButton } from '../buttons'
 import { classes } from '../classes'
+import { overlayPress } from './overlayPress'
 import { Surface } from './Surface'
 import './surface.css'
 import './drawer.css'
@@ -62,7 +63,7 @@ export function SideDrawer({ open, onClose, title, children, footer }: SideDrawe
   return (
     <Surface marker={marker} host={host} mounted={mounted}>
       {/* biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: Escape and the close button do the same */}
-      <div className={classes('qc-sheet-overlay', state)} style={stack} onClick={onClose} />
+      <div className={classes('qc-sheet-overlay', state)} style={stack} onClick={overlayPress(onClose)} />
       <section
         ref={panel}
         className={classes('qc-drawer', state)}

@@ -8,7 +8,7 @@ import { useNarrow } from '../useNarrow'
 import { type Column, isNothing, type RowAction } from './columns'
 import { RecordCard } from './RecordCard'
 import { RowActions } from './RowActions'
-import { LOT_SIZE, RowLot } from './RowLot'
+import { FIRST_LOTS, LOT_SIZE, RowLot } from './RowLot'
 import { useSteadyColumns } from './useSteadyColumns'
 
 const ROW_HEIGHT = 45
@@ -111,6 +111,7 @@ function WideTable<Row>({
   useImperativeHandle(tableRef, () => table.current as HTMLTableElement, [])
   useSteadyColumns(table, rows.length > 3 * LOT_SIZE && !widths && !isFolded)
   const columnCount = columns.length + (actions ? 1 : 0)
+  const isWhole = lots.length <= FIRST_LOTS
 
   return (
     <ScrollArea sticky={sticky}>
@@ -118,7 +119,7 @@ function WideTable<Row>({
         ref={table}
         className={classes('qc-table', phone === 'fold' && 'is-fold', widths && 'is-resizable', className)}
         aria-label={label}
-        aria-rowcount={rows.length + 1}
+        aria-rowcount={isWhole ? undefined : rows.length + 1}
       >
         {widths && (
           <colgroup>
@@ -148,10 +149,12 @@ function WideTable<Row>({
             guessedRowHeight={ROW_HEIGHT}
             columnCount={columnCount}
             draw={() =>
-              lot.map(row => (
+              lot.map((row, place) => (
                 <TableRow
                   key={idOf(row)}
                   row={row}
+                  // Below the headings, which are the first row.
+                  rowIndex={isWhole ? undefined : index * LOT_SIZE + place + 2}
                   columns={columns}
                   tools={tools}
                   look={actions ? lookOf(tools, row) : null}
@@ -188,10 +191,15 @@ interface RowProps<Row> {
   readonly look: string | null
 }
 
-function TableRowView<Row>({ row, columns, tools, look }: RowProps<Row>) {
+interface TableRowProps<Row> extends RowProps<Row> {
+  /** Its place among all rows, where not all of them exist. */
+  readonly rowIndex: number | undefined
+}
+
+function TableRowView<Row>({ row, columns, tools, look, rowIndex }: TableRowProps<Row>) {
   const { t } = useI18n()
   return (
-    <tr>
+    <tr aria-rowindex={rowIndex}>
       {columns.map(({ id, label, cell, numeric, wrap, place }) => {
         const content = cell(row)
         return (

@@ -3,8 +3,8 @@ import { useNearView } from './useNearView'
 
 /** Rows are drawn and put away in lots of this size. */
 export const LOT_SIZE = 10
-/** A screenful: these are there from the first paint. */
-const FIRST_LOTS = 3
+/** As many as a first page has: always there, for whoever searches the page or has it read out. */
+export const FIRST_LOTS = 3
 
 interface RowLotProps {
   readonly index: number

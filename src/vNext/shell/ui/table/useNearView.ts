@@ -27,14 +27,12 @@ function changeNext(): void {
  * Whether an element is in sight or close to it, else how high it was. Where the browser cannot tell,
  * everything counts as near. Drawing what comes near may be interrupted, so that scrolling goes on meanwhile.
  */
-export function useNearView(element: RefObject<Element | null>, startsNear: boolean): Nearness {
-  const canTell = typeof IntersectionObserver === 'function'
-  const [state, setState] = useState<Nearness>(
-    startsNear || !canTell ? { isNear: true } : { isNear: false, height: null },
-  )
+export function useNearView(element: RefObject<Element | null>, isAlwaysNear: boolean): Nearness {
+  const isWatched = !isAlwaysNear && typeof IntersectionObserver === 'function'
+  const [state, setState] = useState<Nearness>(isWatched ? { isNear: false, height: null } : { isNear: true })
   useEffect(() => {
     const target = element.current
-    if (!target || !canTell) return
+    if (!target || !isWatched) return
     const observer = new IntersectionObserver(
       entries => {
         const entry = entries.at(-1)
@@ -51,7 +49,7 @@ export function useNearView(element: RefObject<Element | null>, startsNear: bool
       observer.disconnect()
       waiting.delete(target)
     }
-  }, [element, canTell])
+  }, [element, isWatched])
   return state
 }
 

@@ -37,7 +37,13 @@ export function MaskPainter({ open, src, initialOverlay, onDone, onClose }: Mask
   const toast = useToast()
   const base = useRef<HTMLImageElement>(null)
   const layer = useRef<HTMLCanvasElement>(null)
+  /** There is new paint that only this dialog holds. */
+  const [isTouched, setIsTouched] = useState(false)
 
+  const close = () => {
+    setIsTouched(false)
+    onClose()
+  }
   const finish = () => {
     // The layer gets the size of the picture when that has loaded.
     if (!base.current || !layer.current || !base.current.naturalWidth) return
@@ -46,17 +52,20 @@ export function MaskPainter({ open, src, initialOverlay, onDone, onClose }: Mask
       return
     }
     const mask = readMask(base.current, layer.current)
-    if (mask) onDone(mask)
+    if (!mask) return
+    setIsTouched(false)
+    onDone(mask)
   }
   return (
     <Dialog
       open={open}
-      onClose={onClose}
+      dirty={isTouched}
+      onClose={close}
       title={t('圈选要修改的区域')}
       width={720}
       footer={
         <>
-          <Button variant="ghost" onClick={onClose}>
+          <Button variant="ghost" onClick={close}>
             {t('取消')}
           </Button>
           <Button variant="primary" onClick={finish}>
@@ -65,7 +74,13 @@ export function MaskPainter({ open, src, initialOverlay, onDone, onClose }: Mask
         </>
       }
     >
-      <Painting src={src} initialOverlay={initialOverlay} base={base} layer={layer} />
+      <Painting
+        src={src}
+        initialOverlay={initialOverlay}
+        base={base}
+        layer={layer}
+        onPaint={() => setIsTouched(true)}
+      />
     </Dialog>
   )
 }
@@ -73,10 +88,11 @@ export function MaskPainter({ open, src, initialOverlay, onDone, onClose }: Mask
 interface PaintingProps extends Pick<MaskPainterProps, 'src' | 'initialOverlay'> {
   readonly base: { current: HTMLImageElement | null }
   readonly layer: { current: HTMLCanvasElement | null }
+  readonly onPaint: () => void
 }
 
 /** Made anew with each opening, and with it the brush. */
-function Painting({ src, initialOverlay, base, layer }: PaintingProps) {
+function Painting({ src, initialOverlay, base, layer, onPaint }: PaintingProps) {
   const { t } = useI18n()
   const [brushId, setBrushId] = useState<BrushId>('medium')
   const [tool, setTool] = useState<'paint' | 'erase'>('paint')
@@ -100,6 +116,7 @@ function Painting({ src, initialOverlay, base, layer }: PaintingProps) {
     }
     stroke.current = { pointerId: event.pointerId, last: point }
     paintStroke(canvas, brush, [point])
+    onPaint()
   }
   const draw = (event: PointerEvent<HTMLCanvasElement>) => {
     const running = stroke.current

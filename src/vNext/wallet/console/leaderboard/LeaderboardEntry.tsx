@@ -72,9 +72,9 @@ export const LeaderboardEntry = memo(function LeaderboardEntry({
 
 function ModelFacts({ id, model }: { id: string; model: LeaderboardModel }) {
   const { t } = useI18n()
-  const estimated = model.intelligenceIndexIsEstimated ? t('（估算）') : ''
+  const isEstimated = model.intelligenceIndex !== null && model.intelligenceIndexIsEstimated
   const facts = [
-    ['综合智能', formatScore(model.intelligenceIndex) + estimated],
+    ['综合智能', formatScore(model.intelligenceIndex) + (isEstimated ? t('（估算）') : '')],
     ['编程指数', formatScore(model.codingIndex)],
     ['智能体指数', formatScore(model.agenticIndex)],
     ['输入价 /1M', formatUsd(model.priceInputUsdPer1m)],

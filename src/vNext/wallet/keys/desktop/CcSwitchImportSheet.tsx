@@ -40,8 +40,8 @@ interface CcSwitchImportSheetProps {
 }
 
 export function CcSwitchImportSheet({ target, ...props }: CcSwitchImportSheetProps) {
-  const apiKey = useSheetSubject(target)
-  return apiKey && <ImportSheet key={apiKey.id} {...props} apiKey={apiKey} open={target !== null} />
+  const { subject: apiKey, visit } = useSheetSubject(target)
+  return apiKey && <ImportSheet key={visit} {...props} apiKey={apiKey} open={target !== null} />
 }
 
 interface ImportSheetProps extends Omit<CcSwitchImportSheetProps, 'target'> {

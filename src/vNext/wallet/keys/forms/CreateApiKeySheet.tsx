@@ -7,6 +7,8 @@ import { type IdempotentSubmission, reuseIdempotentAction } from '../../../core/
 import { useAction } from '../../../shell/data/useAction'
 import { Field, Fold, TextInput } from '../../../shell/ui'
 import { KEY_EXPIRY_CHOICES } from '../keyFields'
+import { withoutSecret } from '../list/keyBackend'
+import type { ShownKeys } from '../list/shownKeys'
 import type { ModelShelfDesk } from '../useModelShelf'
 import { IpAllowListField, RpmField } from './AccessFields'
 import { ExpiryChoices } from './ExpiryChoices'
@@ -25,11 +27,13 @@ interface CreateApiKeySheetProps {
   readonly open: boolean
   readonly onClose: () => void
   readonly shelf: ModelShelfDesk
+  /** Learns of the keys also when the user has left meanwhile. */
+  readonly shown: ShownKeys
   readonly onCreated: (keys: readonly ApiKeyWithSecret[]) => void
 }
 
 /** What is typed stays when the sheet is closed, until a key has come of it. */
-export function CreateApiKeySheet({ open, onClose, shelf, onCreated }: CreateApiKeySheetProps) {
+export function CreateApiKeySheet({ open, onClose, shelf, shown, onCreated }: CreateApiKeySheetProps) {
   const { t } = useI18n()
   const { apiKeys } = useApi()
   const form = useKeyForm(NEW_KEY_FORM, shelf)
@@ -39,14 +43,10 @@ export function CreateApiKeySheet({ open, onClose, shelf, onCreated }: CreateApi
   const lastSubmission = useRef<Submission | null>(null)
 
   const create = useAction({
-    send: async ({ input, action }: Submission) => {
-      const { count, ...single } = input
-      if (count === 1) return [await apiKeys.create(single, action.key)]
-      try {
-        return (await apiKeys.createBatch(input, action.key)).items
-      } catch (error) {
-        throw isApiError(error) && error.code === API_ERROR_CODES.NOT_FOUND ? batchUnsupported() : error
-      }
+    send: async (submission: Submission) => {
+      const keys = await send(submission)
+      shown.add(keys.map(withoutSecret))
+      return keys
     },
     onDone: keys => {
       lastSubmission.current = null
@@ -124,6 +124,16 @@ export function CreateApiKeySheet({ open, onClose, shelf, onCreated }: CreateApi
       </Fold>
     </KeyFormSheet>
   )
+
+  async function send({ input, action }: Submission): Promise<readonly ApiKeyWithSecret[]> {
+    const { count, ...single } = input
+    if (count === 1) return [await apiKeys.create(single, action.key)]
+    try {
+      return (await apiKeys.createBatch(input, action.key)).items
+    } catch (error) {
+      throw isApiError(error) && error.code === API_ERROR_CODES.NOT_FOUND ? batchUnsupported() : error
+    }
+  }
 
   function batchUnsupported() {
     const message = t('当前服务端还不支持批量创建，请把数量改为 1 逐把创建，或等服务端升级后再试')

@@ -5,6 +5,7 @@ import { useAction } from '../../../shell/data/useAction'
 import { formatDateTime } from '../../../shell/format'
 import { Field, TextInput } from '../../../shell/ui'
 import { KEY_EXPIRY_EDIT_CHOICES } from '../keyFields'
+import type { ShownKeys } from '../list/shownKeys'
 import type { ModelShelfDesk } from '../useModelShelf'
 import { useSheetSubject } from '../useSheetSubject'
 import { IpAllowListField, RpmField } from './AccessFields'
@@ -23,12 +24,14 @@ interface EditApiKeySheetProps {
   readonly target: ApiKey | null
   readonly onClose: () => void
   readonly shelf: ModelShelfDesk
-  readonly onUpdated: (key: ApiKey) => void
+  /** Learns of the change also when the user has left meanwhile. */
+  readonly shown: ShownKeys
+  readonly onUpdated: () => void
 }
 
 export function EditApiKeySheet({ target, ...props }: EditApiKeySheetProps) {
-  const apiKey = useSheetSubject(target)
-  return apiKey && <EditSheet key={apiKey.id} {...props} apiKey={apiKey} open={target !== null} />
+  const { subject: apiKey, visit } = useSheetSubject(target)
+  return apiKey && <EditSheet key={visit} {...props} apiKey={apiKey} open={target !== null} />
 }
 
 interface EditSheetProps extends Omit<EditApiKeySheetProps, 'target'> {
@@ -36,13 +39,13 @@ interface EditSheetProps extends Omit<EditApiKeySheetProps, 'target'> {
   readonly open: boolean
 }
 
-function EditSheet({ apiKey, open, onClose, shelf, onUpdated }: EditSheetProps) {
+function EditSheet({ apiKey, open, onClose, shelf, shown, onUpdated }: EditSheetProps) {
   const { t } = useI18n()
   const { apiKeys } = useApi()
   const form = useKeyForm(formOfKey(apiKey), shelf)
   const { values, change, fault } = form
   const save = useAction({
-    send: (patch: Partial<ApiKeyInput>) => apiKeys.update(apiKey.id, patch),
+    send: async (patch: Partial<ApiKeyInput>) => shown.put(await apiKeys.update(apiKey.id, patch)),
     onDone: onUpdated,
     inline: true,
   })

@@ -40,6 +40,11 @@ export function KeyFormSheet({
     form.current?.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus()
   }, [fault])
 
+  // What had the focus was switched off while the request ran.
+  useEffect(() => {
+    if (error) form.current?.querySelector<HTMLElement>('[type="submit"]')?.focus()
+  }, [error])
+
   return (
     <Sheet open={open} onClose={onClose} title={title} dirty={dirty} closeDisabled={busy}>
       <Form ref={form} className="qc-keyform" onSubmit={onSubmit}>

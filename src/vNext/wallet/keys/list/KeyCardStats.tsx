@@ -19,9 +19,11 @@ function KeyStat({ label, value, look, sub, subTone, bar }: KeyStatProps) {
   return (
     <div>
       {label}
-      <b className={look && VALUE_LOOKS[look]}>{value}</b>
-      {bar && <UsageMeter {...bar} />}
-      {sub && <span className={subTone && `is-${subTone}`}>{sub}</span>}
+      <div>
+        <b className={look && VALUE_LOOKS[look]}>{value}</b>
+        {bar && <UsageMeter {...bar} />}
+        {sub && <span className={subTone && `is-${subTone}`}>{sub}</span>}
+      </div>
     </div>
   )
 }

@@ -1,6 +1,6 @@
 import { useCallback, useDeferredValue, useState } from 'react'
-import { KeyCard } from './KeyCard'
-import type { KeyListProps } from './KeyTable'
+import { ApiKeyCard } from './ApiKeyCard'
+import type { KeyListProps } from './ApiKeyTable'
 import { toggled } from './selection'
 import { useDrawnCount } from './useDrawnCount'
 
@@ -13,7 +13,8 @@ interface KeyCardsProps extends KeyListProps {
 export function KeyCards({ batchMode, ...props }: KeyCardsProps) {
   const { selectedIds, onToggleSelect, groupsVisible, acting, actions } = props
   // Typing goes first.
-  const { keys, filter } = useDeferredValue(props)
+  const keys = useDeferredValue(props.keys)
+  const filter = useDeferredValue(props.filter)
   const [expandedIds, setExpandedIds] = useState<ReadonlySet<string>>(new Set())
   const toggleExpanded = useCallback((id: string) => setExpandedIds(ids => toggled(ids, [id])), [])
   const { count, end } = useDrawnCount<HTMLDivElement>(keys.length, filter)
@@ -21,7 +22,7 @@ export function KeyCards({ batchMode, ...props }: KeyCardsProps) {
     <div>
       <div className="qc-keycards">
         {keys.slice(0, count).map(apiKey => (
-          <KeyCard
+          <ApiKeyCard
             key={apiKey.id}
             apiKey={apiKey}
             groupsVisible={groupsVisible}

@@ -4,10 +4,10 @@ import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useElementWidth } from '../../../shell/device/useElementWidth'
 import { Button, StateBlock } from '../../../shell/ui'
 import { countApiKeysByStatus, filterApiKeys, isKeyFilterActive, NO_KEY_FILTER } from '../keyFilters'
+import { ApiKeyTable } from './ApiKeyTable'
+import { ApiKeyToolbar } from './ApiKeyToolbar'
 import { KeyBatchBar } from './KeyBatchBar'
 import { KeyCards } from './KeyCards'
-import { KeyTable } from './KeyTable'
-import { KeyToolbar } from './KeyToolbar'
 import type { KeyActions } from './keyActions'
 import './keyList.css'
 import {
@@ -60,7 +60,7 @@ export function KeyList(props: KeyListProps) {
   }
   return (
     <div ref={ref} className="qc-keylist">
-      <KeyToolbar
+      <ApiKeyToolbar
         filter={filter}
         onFilter={setFilter}
         counts={counts}
@@ -81,7 +81,7 @@ export function KeyList(props: KeyListProps) {
         />
       )}
       {found.length > 0 && view === 'table' && (
-        <KeyTable {...list} onToggleSelectAll={selection.toggleAll} findModel={findModel} />
+        <ApiKeyTable {...list} onToggleSelectAll={selection.toggleAll} findModel={findModel} />
       )}
       {found.length > 0 && view === 'card' && <KeyCards {...list} batchMode={batchMode} filter={filter} />}
       {(batchMode || selection.selected.size > 0) && (

@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react'
+import { useLayoutEffect, useState, useSyncExternalStore } from 'react'
 import type { ApiKey } from '../../../core/api/types'
 import { useApi, useSession } from '../../../core/contexts'
 import { pageCacheKey } from '../../../core/storage/keys'
@@ -15,21 +15,29 @@ export interface KeyList {
   readonly shown: ShownKeys
 }
 
+/** Outlives the page: a change may end after the user has left it, and whoever comes back must see it. */
+let held: { readonly userId: string; readonly shown: ShownKeys } | null = null
+
+function shownKeysOf(userId: string): ShownKeys {
+  if (held?.userId === userId) return held.shown
+  const shown = createShownKeys()
+  // Changes are not written to the device. What lies there from before them must not greet the user next time.
+  shown.subscribe(() => {
+    if (shown.isAhead()) deviceStorage.remove(pageCacheKey(userId, CACHE_KEY))
+  })
+  held = { userId, shown }
+  return shown
+}
+
 export function useKeyList(): KeyList {
   const { apiKeys } = useApi()
   const { user } = useSession()
-  const [shown] = useState(createShownKeys)
+  const [shown] = useState(() => shownKeysOf(user?.id ?? ''))
   const resource = useCachedResource(CACHE_KEY, () => shown.load(apiKeys.list), [apiKeys])
   const { status, data } = resource
   useLayoutEffect(() => {
     if (data) shown.deliver(data)
   }, [shown, data])
   const keys = useSyncExternalStore(shown.subscribe, shown.read)
-
-  // Changes are not written to the device. What lies there from before them must not greet the user next time.
-  useEffect(() => {
-    if (keys && user && shown.isAhead()) deviceStorage.remove(pageCacheKey(user.id, CACHE_KEY))
-  }, [keys, user, shown])
-
   return { resource, keys: status === 'ready' ? keys : null, shown }
 }

@@ -19,8 +19,8 @@ interface BatchCopySheetProps {
 }
 
 export function BatchCopySheet({ targets, onClose }: BatchCopySheetProps) {
-  const keys = useSheetSubject(targets)
-  return keys && <SecretsOf keys={keys} open={targets !== null} onClose={onClose} />
+  const { subject: keys, visit } = useSheetSubject(targets)
+  return keys && <SecretsOf key={visit} keys={keys} open={targets !== null} onClose={onClose} />
 }
 
 interface SecretsOfProps {

@@ -23,8 +23,8 @@ interface NewSecretsSheetProps {
 
 /** Keys just made, in full. Nothing closes it by accident. */
 export function NewSecretsSheet({ secrets, onClose }: NewSecretsSheetProps) {
-  const shown = useSheetSubject(secrets)
-  return shown && <ShownSecrets {...shown} open={secrets !== null} onClose={onClose} />
+  const { subject, visit } = useSheetSubject(secrets)
+  return subject && <ShownSecrets key={visit} {...subject} open={secrets !== null} onClose={onClose} />
 }
 
 interface ShownSecretsProps extends NewSecrets {

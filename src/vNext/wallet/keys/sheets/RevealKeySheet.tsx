@@ -19,17 +19,11 @@ interface RevealKeySheetProps {
 }
 
 export function RevealKeySheet({ target, onClose, onRotate }: RevealKeySheetProps) {
-  const apiKey = useSheetSubject(target)
-  // Made anew for each key: neither the secret nor an answer that comes late outlives the visit.
+  const { subject: apiKey, visit } = useSheetSubject(target)
+  // Made anew each time: neither the secret nor an answer that comes late outlives the visit.
   return (
     apiKey && (
-      <RevealedKey
-        key={apiKey.id}
-        apiKey={apiKey}
-        open={target !== null}
-        onClose={onClose}
-        onRotate={onRotate}
-      />
+      <RevealedKey key={visit} apiKey={apiKey} open={target !== null} onClose={onClose} onRotate={onRotate} />
     )
   )
 }

@@ -69,6 +69,34 @@ it('sends a code again under its old key, whatever was tried in between', async 
   expect(page.toasts()).toEqual(['兑换成功，余额已到账'])
 })
 
+it('shows money that came while the page could not hear of it', async () => {
+  const { page, redeem, get } = await openWallet()
+  const late = laterAnswer<object>()
+  redeem.mockReturnValueOnce(late.promise)
+  await page.type('充值码', 'QC-R-A')
+  await page.click('兑换')
+  await page.show(null)
+  await page.show(<WalletPage />)
+  expect(balance()).toBe('¥86.5000')
+  get.mockResolvedValue(NEW)
+  await page.perform(() => late.resolve({ transaction: CREDIT, wallet: NEW }))
+  expect(balance()).toBe('¥136.5000')
+
+  // Redeemed in another tab.
+  get.mockResolvedValue({ ...NEW, availableMicrounits: 186_500_000 })
+  redeem.mockRejectedValueOnce(
+    createApiError({ code: 'INVALID_RECHARGE_CODE', message: '该充值码已被使用', status: 409 }),
+  )
+  await page.type('充值码', 'QC-R-B')
+  await page.click('兑换')
+  expect(balance()).toBe('¥186.5000')
+
+  // Paid in another window.
+  get.mockResolvedValue({ ...NEW, availableMicrounits: 219_500_000 })
+  await page.perform(() => document.dispatchEvent(new Event('visibilitychange')))
+  expect(balance()).toBe('¥219.5000')
+})
+
 it('asks for a code before it sends anything', async () => {
   const { page, redeem } = await openWallet()
   await page.type('充值码', '   ')

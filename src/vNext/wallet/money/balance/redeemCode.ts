@@ -1,7 +1,8 @@
 import { useCallback } from 'react'
 import type { LedgerEntry, Wallet } from '../../../core/api/types'
 import { useApi, useSession } from '../../../core/contexts'
-import { purgePageCaches } from '../../../core/storage/caches'
+import { API_ERROR_CODES, isApiError } from '../../../core/errors'
+import { tellBalanceChanged } from '../balanceNews'
 
 export interface Redemption {
   readonly transaction: LedgerEntry
@@ -17,9 +18,16 @@ export function useRedeemCode(): (code: string, key: string) => Promise<Redempti
   const userId = useSession().user?.id
   return useCallback(
     async (code, key) => {
-      const redemption = await api.wallet.redeem(code, key)
-      purgePageCaches(userId)
-      return redemption
+      try {
+        const redemption = await api.wallet.redeem(code, key)
+        tellBalanceChanged(userId)
+        return redemption
+      } catch (error) {
+        // A used code may be the user's own, redeemed in another tab or by an attempt whose answer was lost.
+        if (isApiError(error) && error.code === API_ERROR_CODES.RECHARGE_CODE_INVALID)
+          tellBalanceChanged(userId)
+        throw error
+      }
     },
     [api, userId],
   )

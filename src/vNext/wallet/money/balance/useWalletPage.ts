@@ -2,6 +2,7 @@ import { useCallback, useState } from 'react'
 import type { LedgerEntry, Wallet } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { type CachedResourceState, useCachedResource } from '../../../shell/data/useCachedResource'
+import { useBalanceNews } from '../balanceNews'
 import type { Redemption } from './redeemCode'
 
 interface WalletPageData {
@@ -28,6 +29,7 @@ export function useWalletPage(): WalletPageState {
   const [redeemed, setRedeemed] = useState<{ wallet: Wallet; over: WalletPageData | undefined } | null>(null)
   const [added, setAdded] = useState<readonly LedgerEntry[]>([])
   const { status, data, stale, refresh } = resource
+  useBalanceNews(refresh)
 
   // An answer that was asked for before the redemption must not show the old balance once more.
   const isKnown =
@@ -42,9 +44,8 @@ export function useWalletPage(): WalletPageState {
     ({ transaction, wallet }: Redemption) => {
       setRedeemed({ wallet, over: data })
       setAdded(entries => [transaction, ...entries])
-      refresh()
     },
-    [data, refresh],
+    [data],
   )
 
   const loaded = data?.transactions ?? []

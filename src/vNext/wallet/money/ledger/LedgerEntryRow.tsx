@@ -38,10 +38,10 @@ export const LedgerEntryRow = memo(function LedgerEntryRow({ entry }: { readonly
           )}
         </b>
         <small>
-          {/* The balance stays with its name when the line is too short for both facts. */}
-          {formatDateTime(createdAt)} · {t('余额')}
-          {'\u00a0'}
-          {formatMoney(availableAfterMicrounits)}
+          {formatDateTime(createdAt)} ·{' '}
+          <span>
+            {t('余额')} {formatMoney(availableAfterMicrounits)}
+          </span>
         </small>
       </div>
       <span className="qc-entry-end">

@@ -4,6 +4,7 @@ import type { RechargeOrderPayment } from '../../../core/api/types'
 import { createApiError } from '../../../core/errors'
 import { laterAnswer, openTestPart } from '../../../testing/openTestPart'
 import { rechargeOrder } from '../../../testing/records/wallet'
+import { PAY_POLL_INTERVAL_MS } from '../../recharge/payPolling'
 import { RechargeOrdersPage } from './RechargeOrdersPage'
 
 const payment = (vary: Partial<RechargeOrderPayment> = {}): RechargeOrderPayment => ({
@@ -72,4 +73,18 @@ it.each([
   expect(openWindow.close).toHaveBeenCalledOnce()
   expect(page.toasts()).toEqual([text])
   expect(list).toHaveBeenCalledTimes(loads)
+})
+
+it('follows an order that may just be paid in a window opened before', async () => {
+  vi.useFakeTimers()
+  const minutesAgo = (minutes: number) => new Date(Date.now() - minutes * 60_000).toISOString()
+  const items = [4, 6].map(age =>
+    rechargeOrder({ orderNo: `${age}`, status: 'pending', createdAt: minutesAgo(age) }),
+  )
+  list.mockResolvedValue({ items, nextCursor: null })
+  ask.mockResolvedValue({ status: 'paid', wallet: null })
+  const page = await openOrders()
+  await page.perform(() => vi.advanceTimersByTimeAsync(PAY_POLL_INTERVAL_MS))
+  expect(ask.mock.calls).toEqual([['4']])
+  expect(page.toasts()).toEqual(['充值到账，余额已更新'])
 })

@@ -1,17 +1,15 @@
-import { useCallback, useEffect, useState } from 'react'
+import { useCallback, useState } from 'react'
 import type { RechargeOrder, RechargeOrderStatus } from '../../../core/api/types'
-import { useApi, useSession } from '../../../core/contexts'
+import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { purgePageCaches } from '../../../core/storage/caches'
 import { useAction } from '../../../shell/data/useAction'
-import { useLatest } from '../../../shell/data/useLatest'
 import { useHashRoute } from '../../../shell/routing/useHashRoute'
 import { Choice, FilterRow, PageHeader, Screen, StateBlock, useToast } from '../../../shell/ui'
 import { isOrderStale, ORDER_STATUS_FILTERS, rechargeOrderErrorInfo } from '../../recharge/orders'
-import { createPayStatusPoller } from '../../recharge/payPolling'
 import { askForPayPage } from '../../recharge/payWindow'
 import { HistoryList } from '../HistoryList'
 import { RechargeOrderRow } from './RechargeOrderRow'
+import { useFollowedOrders } from './useFollowedOrders'
 
 const idOf = ({ orderNo }: RechargeOrder) => orderNo
 
@@ -23,7 +21,13 @@ export function RechargeOrdersPage() {
   const [status, setStatus] = useState<RechargeOrderStatus | ''>('')
   const [revision, setRevision] = useState(0)
   const reload = useCallback(() => setRevision(count => count + 1), [])
-  const payAgain = usePayAgain(reload)
+  const { follow, followNew } = useFollowedOrders(reload)
+  const payAgain = usePayAgain(follow, reload)
+  const load = async (cursor?: string) => {
+    const page = await api.wallet.rechargeOrders({ ...(status && { status }), ...(cursor && { cursor }) })
+    followNew(page.items)
+    return page
+  }
 
   return (
     <Screen
@@ -41,7 +45,7 @@ export function RechargeOrdersPage() {
         key={status}
         label={t('充值记录')}
         cacheKey={status ? null : 'wallet.orders.first'}
-        load={cursor => api.wallet.rechargeOrders({ ...(status && { status }), ...(cursor && { cursor }) })}
+        load={load}
         dependencies={[api, revision]}
         idOf={idOf}
         row={order => (
@@ -66,37 +70,17 @@ export function RechargeOrdersPage() {
 }
 
 /** Opens the payment page of an older order and follows the order from then on. */
-function usePayAgain(onChanged: () => void) {
+function usePayAgain(follow: (orderNo: string) => void, onChanged: () => void) {
   const { t } = useI18n()
   const api = useApi()
   const toast = useToast()
-  const userId = useSession().user?.id
-  const latest = useLatest({
-    ask: api.wallet.rechargeOrder,
-    onPaid: () => {
-      toast(t('充值到账，余额已更新'))
-      purgePageCaches(userId)
-      onChanged()
-    },
-  })
-  const [poller] = useState(() =>
-    createPayStatusPoller({
-      probe: async orderNo => (await latest.current.ask(orderNo)).status === 'paid',
-      onPaid: () => latest.current.onPaid(),
-    }),
-  )
-  useEffect(() => {
-    poller.resume()
-    return poller.suspend
-  }, [poller])
-
   return useAction({
     send: ({ orderNo }: RechargeOrder) => askForPayPage(() => api.wallet.rechargeOrderPayment(orderNo)),
     targetOf: idOf,
     onDone: (payment, { orderNo }) => {
       if (!payment.opened) toast(t('浏览器拦住了新窗口，请允许本站弹出窗口后重试'))
       else if (isOrderStale(payment)) toast(t('这个支付链接可能已经失效，打不开就回充值页重新下单'))
-      poller.start(orderNo)
+      follow(orderNo)
     },
     onFail: ({ code }) => {
       const { message, reorder } = rechargeOrderErrorInfo(code)

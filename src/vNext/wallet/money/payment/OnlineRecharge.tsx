@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import type { RechargeChannel, RechargePackage } from '../../../core/api/types'
+import type { RechargePackage } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { routeHref } from '../../../shell/routing/route'
 import { BusyButton, buttonClass, Chip, ConfirmDialog, Picks, Tiles } from '../../../shell/ui'
@@ -8,15 +8,14 @@ import { PAY_CHANNEL_HINTS } from '../../recharge/orders'
 import { ActionError } from '../ActionError'
 import { CodeShopLink } from './CodeShopLink'
 import { DismissedOrderCard } from './DismissedOrderCard'
+import { EarlierOrder } from './EarlierOrder'
 import './onlineRecharge.css'
 import type { OrderDesk, OrderDeskState } from './orderDesk'
 import { PendingOrderCard } from './PendingOrderCard'
-import { useOfferedId } from './useOfferedId'
-import { usePayment } from './usePayment'
+import type { Purchase } from './usePurchase'
 
 interface OnlineRechargeProps {
-  readonly channels: readonly RechargeChannel[]
-  readonly packages: readonly RechargePackage[]
+  readonly purchase: Purchase
   readonly desk: OrderDesk
   readonly state: OrderDeskState
   /** Where the visit to the wallet came from. */
@@ -24,17 +23,11 @@ interface OnlineRechargeProps {
 }
 
 /** An amount and a way to pay; then the order that waits for the money. */
-export function OnlineRecharge({ channels, packages, desk, state, from }: OnlineRechargeProps) {
+export function OnlineRecharge({ purchase, desk, state, from }: OnlineRechargeProps) {
   const { t } = useI18n()
-  const [packageId, choosePackage] = useOfferedId(packages, 1)
-  const [channelId, chooseChannel] = useOfferedId(channels, 0)
-  const payment = usePayment(desk, state)
   const [askedNo, askAbout] = useState<string | null>(null)
-
   const active = firstActiveOrder(state.orders)
-  const isLocked = payment.busy || active !== null
-  const pack = packages.find(({ id }) => id === packageId)
-  const pay = () => pack && channelId && payment.start({ pack, channel: channelId })
+  const isLocked = purchase.busy || active !== null
   const cardOf = (orderNo: string) => ({
     pollTimedOut: state.givenUp.includes(orderNo),
     onOpenResult: (opened: boolean) => desk.reopened(orderNo, opened),
@@ -48,13 +41,13 @@ export function OnlineRecharge({ channels, packages, desk, state, from }: Online
           <div className="qc-packs">
             <Tiles
               label={t('充值金额档位')}
-              value={packageId}
+              value={purchase.packageId}
               disabled={isLocked}
-              onChange={id => {
-                choosePackage(id)
-                payment.clearError()
-              }}
-              options={packages.map(pack => ({ value: pack.id, label: <PackageText pack={pack} /> }))}
+              onChange={purchase.choosePackage}
+              options={purchase.packages.map(pack => ({
+                value: pack.id,
+                label: <PackageText pack={pack} />,
+              }))}
             />
           </div>
         </section>
@@ -62,13 +55,10 @@ export function OnlineRecharge({ channels, packages, desk, state, from }: Online
           <h2 className="qc-section-title">{t('支付方式')}</h2>
           <Picks
             label={t('支付方式')}
-            value={channelId}
+            value={purchase.channelId}
             disabled={isLocked}
-            onChange={id => {
-              chooseChannel(id)
-              payment.clearError()
-            }}
-            options={channels.map(({ id, label }) => {
+            onChange={purchase.chooseChannel}
+            options={purchase.channels.map(({ id, label }) => {
               const hint: string | undefined = PAY_CHANNEL_HINTS[id]
               return { value: id, label: t(label), hint: hint && t(hint) }
             })}
@@ -90,11 +80,17 @@ export function OnlineRecharge({ channels, packages, desk, state, from }: Online
             key={active.orderNo}
             order={active}
             {...cardOf(active.orderNo)}
+            from={from}
             onCancel={() => askAbout(active.orderNo)}
           />
         ) : (
           <div className="qc-paydo">
-            <BusyButton variant="primary" busy={payment.busy} disabled={!pack || !channelId} onClick={pay}>
+            <BusyButton
+              variant="primary"
+              busy={purchase.busy}
+              disabled={!purchase.isReady}
+              onClick={purchase.pay}
+            >
               {t('去支付')}
             </BusyButton>
             <CodeShopLink className={buttonClass()}>{t('去店铺买充值码（微信/支付宝）')}</CodeShopLink>
@@ -112,9 +108,11 @@ export function OnlineRecharge({ channels, packages, desk, state, from }: Online
                 {t('查看充值记录')}
               </a>
             </nav>
+            <ActionError error={purchase.error} onRetry={purchase.pay} />
+            {/* Below all that can be pressed, which it must not move when it comes. */}
+            <EarlierOrder orders={state.orders} from={from} />
           </div>
         )}
-        <ActionError error={payment.error} onRetry={pay} />
         <p className="qc-hint qc-paynote">
           {t(
             '支付由微信支付、支付宝官方渠道处理，栖川不接触你的银行卡信息。付款后额度通常几秒内到账；若超过 5 分钟未到账，请在「反馈与建议」里带上订单号联系我们。',

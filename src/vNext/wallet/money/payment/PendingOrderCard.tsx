@@ -1,5 +1,6 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Banner, Button, River, Spinner } from '../../../shell/ui'
+import { routeHref } from '../../../shell/routing/route'
+import { Banner, Button, buttonClass, River, Spinner } from '../../../shell/ui'
 import type { LocalRechargeOrder } from '../../recharge/localOrders'
 import { PayLinkActions } from './PayLinkActions'
 import { useRevealed } from './useRevealed'
@@ -11,12 +12,20 @@ export const GIVEN_UP_TEXT =
 interface PendingOrderCardProps {
   readonly order: LocalRechargeOrder
   readonly pollTimedOut: boolean
+  /** Where the visit to the wallet came from. */
+  readonly from: string | null
   readonly onCancel: () => void
   readonly onOpenResult: (opened: boolean) => void
 }
 
 /** The order that is being paid in another window. */
-export function PendingOrderCard({ order, pollTimedOut, onCancel, onOpenResult }: PendingOrderCardProps) {
+export function PendingOrderCard({
+  order,
+  pollTimedOut,
+  from,
+  onCancel,
+  onOpenResult,
+}: PendingOrderCardProps) {
   const { t } = useI18n()
   const card = useRevealed()
   const { orderNo, payUrl, paidLabel, creditLabel, opened, priceChange } = order
@@ -44,6 +53,14 @@ export function PendingOrderCard({ order, pollTimedOut, onCancel, onOpenResult }
           highlightPay={!opened}
           onOpenResult={onOpenResult}
         />
+        {pollTimedOut && (
+          <a
+            className={buttonClass({ variant: 'text', small: true })}
+            href={routeHref('/wallet/orders', { from })}
+          >
+            {t('查看充值记录')}
+          </a>
+        )}
         <Button small variant="text" onClick={onCancel}>
           {t('我不充了')}
         </Button>

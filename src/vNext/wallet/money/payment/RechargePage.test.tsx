@@ -2,7 +2,9 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { RechargeChannel, RechargeOptions, RechargePackage } from '../../../core/api/types'
 import { createApiError, createNetworkError } from '../../../core/errors'
-import { openTestPart } from '../../../testing/openTestPart'
+import { laterAnswer, openTestPart } from '../../../testing/openTestPart'
+import { rechargeOrder, wallet } from '../../../testing/records/wallet'
+import { PAY_POLL_INTERVAL_MS } from '../../recharge/payPolling'
 import { RechargePage } from './RechargePage'
 
 const pack = (yuan: number, bonus = 0): RechargePackage => ({
@@ -18,6 +20,7 @@ const CHANNELS: RechargeChannel[] = [
   { id: 'zpay', label: '支付宝' },
 ]
 
+const PAID = { orderNo: 'QC1', status: 'paid', displayPaid: '¥30', displayCredit: '¥33.00' } as const
 const create = vi.fn()
 const windows: { closed: boolean; url: string }[] = []
 const open = vi.fn((): Window | null => {
@@ -53,6 +56,7 @@ beforeEach(() => {
   })
 })
 afterEach(() => {
+  vi.useRealTimers()
   vi.unstubAllGlobals()
 })
 
@@ -114,6 +118,36 @@ it('keeps an order that is set aside in sight while another is placed', async ()
   await page.click('继续等待')
   expect(page.text()).toContain('等待支付完成 · ¥30')
   expect(page.text()).toContain('还有一笔没付完的订单 · ¥10')
+})
+
+it('follows an order that was still being placed when another one was paid', async () => {
+  vi.useFakeTimers()
+  const page = await openPage()
+  await page.click('去支付')
+  await page.click('我不充了')
+  await page.click('先不付了')
+  const second = laterAnswer<object>()
+  create.mockReturnValueOnce(second.promise)
+  await page.click('去支付')
+  page.replace({ wallet: { rechargeOrder: async () => ({ ...PAID, wallet: wallet() }) } })
+  await page.perform(() => vi.advanceTimersByTimeAsync(PAY_POLL_INTERVAL_MS))
+  expect(page.text()).toContain('充值成功')
+  expect(page.has('选择充值金额')).toBe(false)
+  await page.perform(() => second.resolve({ orderNo: 'QC2', payUrl: '', paidAmount: '30', creditAmount: '' }))
+  expect(page.text()).toContain('等待支付完成 · ¥30')
+})
+
+it('points to an order from before a reload, but not to one that it shows itself', async () => {
+  const waiting = ['QC1', 'QC0'].map(orderNo => rechargeOrder({ orderNo, displayPaid: `¥${orderNo}` }))
+  const page = await openPage()
+  page.replace({ wallet: { rechargeOrders: async () => ({ items: waiting, nextCursor: null }) } })
+  await page.click('去支付')
+  expect(page.text()).not.toContain('还有一笔没付完的订单')
+  await page.click('我不充了')
+  await page.click('先不付了')
+  expect(page.find('查看').getAttribute('href')).toBe('#/wallet/orders')
+  expect(page.text()).toContain('还有一笔没付完的订单 · ¥QC0')
+  expect(page.text()).not.toContain('¥QC1')
 })
 
 it('points to recharge codes where nothing can be paid online', async () => {

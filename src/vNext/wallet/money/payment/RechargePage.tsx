@@ -11,6 +11,7 @@ import { OnlineRecharge } from './OnlineRecharge'
 import { RechargeSuccessCard } from './RechargeSuccessCard'
 import './rechargePage.css'
 import { useOrderDesk } from './useOrderDesk'
+import { usePurchase } from './usePurchase'
 
 /** Tops the balance up: online where that is offered, else with a code from the outside shop. */
 export function RechargePage() {
@@ -19,6 +20,8 @@ export function RechargePage() {
   const from = useHashRoute().query.get('from')
   const options = useCachedResource('recharge-options', api.wallet.rechargeOptions, [api])
   const { desk, state } = useOrderDesk()
+  // Not where it is drawn: an order may still be on its way when another one is paid and hides the form.
+  const purchase = usePurchase(options.data, desk, state)
   const { paidWallet } = state
   const { rechargeBlock, unpaidOrderNos } = rechargeViewState(paidWallet !== null, state.orders)
 
@@ -53,15 +56,11 @@ export function RechargePage() {
         )}
       </div>
       <Loaded state={options} skeleton={<RechargeSkeleton />} noticeless>
-        {({ channels, packages }) => {
+        {({ channels }) => {
           // Apple forbids other ways to pay inside an app.
           const isOffered = channels.length > 0 && getNativePlatform() !== 'ios-app'
           if (!isOffered) return !paidWallet && <CodeRechargeCard from={from} />
-          return (
-            rechargeBlock && (
-              <OnlineRecharge channels={channels} packages={packages} desk={desk} state={state} from={from} />
-            )
-          )
+          return rechargeBlock && <OnlineRecharge purchase={purchase} desk={desk} state={state} from={from} />
         }}
       </Loaded>
     </Screen>

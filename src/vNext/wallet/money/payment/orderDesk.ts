@@ -108,6 +108,7 @@ export function createOrderDesk({ ask, onCredited, timers }: OrderDeskOptions): 
     setAside: orderNo => change(({ orders }) => ({ orders: dismissOrder(orders, orderNo) })),
     waitOn: orderNo =>
       change(({ orders, givenUp }) => ({
+        wasClosed: false,
         orders: focusOrder(orders, orderNo),
         givenUp: without(givenUp, orderNo),
       })),
@@ -116,7 +117,7 @@ export function createOrderDesk({ ask, onCredited, timers }: OrderDeskOptions): 
         orders: setOrderOpened(orders, orderNo, opened),
         givenUp: without(givenUp, orderNo),
       })),
-    dismissResult: () => change(() => ({ paidWallet: null })),
+    dismissResult: () => change(() => ({ paidWallet: null, wasClosed: false })),
     forgetClosed: () => change(() => ({ wasClosed: false })),
   }
 }

@@ -2,9 +2,9 @@ import { useEffect, useState } from 'react'
 import { useStore } from 'zustand'
 import { useApi, useSession } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { purgePageCaches } from '../../../core/storage/caches'
 import { useLatest } from '../../../shell/data/useLatest'
 import { useToast } from '../../../shell/ui'
+import { tellBalanceChanged } from '../balanceNews'
 import { createOrderDesk, type OrderDesk, type OrderDeskState } from './orderDesk'
 
 /** The orders of this visit to the page; afterwards they stand in the order history. */
@@ -14,9 +14,9 @@ export function useOrderDesk(): { readonly desk: OrderDesk; readonly state: Orde
   const { t } = useI18n()
   const toast = useToast()
   const latest = useLatest({
-    ask: api.wallet.rechargeOrder,
+    ask: (orderNo: string) => api.wallet.rechargeOrder(orderNo),
     onCredited: () => {
-      purgePageCaches(user?.id)
+      tellBalanceChanged(user?.id)
       toast(t('充值到账，余额已更新'))
     },
   })

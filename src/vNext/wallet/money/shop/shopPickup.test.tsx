@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, it, vi } from 'vitest'
 import { createApiError } from '../../../core/errors'
-import { openTestPart } from '../../../testing/openTestPart'
+import { laterAnswer, openTestPart } from '../../../testing/openTestPart'
 import { ledgerLine, wallet } from '../../../testing/records/wallet'
 import * as codeShop from '../../recharge/codeShop'
 import { ShopPickupCards } from './ShopPickupCards'
@@ -59,6 +59,18 @@ it('goes on with the codes that are left, though the shop lists them all again',
   expect(page.toasts()).toEqual(['兑换成功，余额已到账'])
   expect(shop.clearNativePendingOrder).toHaveBeenCalledOnce()
   expect(page.text()).toBe('')
+})
+
+it('does not bring back a code that was redeemed while the shop was asked', async () => {
+  shop.fetchNativePendingOrderInfo.mockResolvedValueOnce(info(1, ['QC-R-A', 'QC-R-B']))
+  const page = await openCards()
+  const late = laterAnswer<string>()
+  shop.fetchNativePendingOrderInfo.mockReturnValueOnce(late.promise)
+  await page.perform(() => document.dispatchEvent(new Event('visibilitychange')))
+  redeem.mockResolvedValueOnce({ transaction: ledgerLine(), wallet: wallet() }).mockRejectedValueOnce(refused)
+  await page.click('立即兑换')
+  await page.perform(() => late.resolve('<html>'))
+  expect([...page.element.querySelectorAll('code')].map(code => code.textContent)).toEqual(['QC-R-B'])
 })
 
 it('keeps what it has when the shop cannot be asked, and forgets a closed order', async () => {

@@ -34,7 +34,10 @@ export async function checkShopOrder(
     await clearNativePendingOrder()
     return null
   }
-  return shown?.phase === 'ready' ? shown : { phase: 'waiting', ...order }
+  if (shown?.phase !== 'ready') return { phase: 'waiting', ...order }
+  // While the shop was asked, codes of the card may have been redeemed.
+  const cards = unredeemed(shown.cards, redeemed.of(shown.tradeNo))
+  return cards.length > 0 ? { ...shown, cards } : null
 }
 
 async function askShop(): Promise<ShopOrderInfo> {

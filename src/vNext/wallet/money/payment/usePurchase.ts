@@ -1,5 +1,10 @@
 import { useRef } from 'react'
-import type { RechargeChannelId, RechargePackage } from '../../../core/api/types'
+import type {
+  RechargeChannel,
+  RechargeChannelId,
+  RechargeOptions,
+  RechargePackage,
+} from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { type ApiError, createApiError } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
@@ -7,28 +12,44 @@ import { useAction } from '../../../shell/data/useAction'
 import { checkPriceChange } from '../../recharge/amounts'
 import { askForPayPage } from '../../recharge/payWindow'
 import type { OrderDesk, OrderDeskState } from './orderDesk'
+import { useOfferedId } from './useOfferedId'
 
-interface Purchase {
+/** What the user is about to buy, and how. */
+export interface Purchase {
+  readonly packages: readonly RechargePackage[]
+  readonly channels: readonly RechargeChannel[]
+  readonly packageId: string | null
+  readonly channelId: RechargeChannelId | null
+  readonly choosePackage: (id: string) => void
+  readonly chooseChannel: (id: RechargeChannelId) => void
+  /** Call it inside the press: the payment page needs a window. */
+  readonly pay: () => void
+  readonly isReady: boolean
+  readonly busy: boolean
+  readonly error: ApiError | null
+}
+
+interface Order {
   readonly pack: RechargePackage
   readonly channel: RechargeChannelId
 }
 
-export interface Payment {
-  /** Call it inside the press: the payment page needs a window. */
-  readonly start: (purchase: Purchase) => void
-  readonly busy: boolean
-  readonly error: ApiError | null
-  readonly clearError: () => void
-}
+const NO_OPTIONS: RechargeOptions = { packages: [], channels: [] }
 
 /** Places an order, shows its payment page and hands the order to the desk. */
-export function usePayment(desk: OrderDesk, { wasClosed }: OrderDeskState): Payment {
+export function usePurchase(
+  { packages, channels }: RechargeOptions = NO_OPTIONS,
+  desk: OrderDesk,
+  { wasClosed }: OrderDeskState,
+): Purchase {
   const { t } = useI18n()
   const api = useApi()
+  const [packageId, choosePackage] = useOfferedId(packages, 1)
+  const [channelId, chooseChannel] = useOfferedId(channels, 0)
   // A channel that failed has spoilt its order: the next attempt must be another one.
   const spoilt = useRef(0)
   const order = useAction({
-    send: ({ pack, channel }: Purchase, key) =>
+    send: ({ pack, channel }: Order, key) =>
       askForPayPage(() => api.wallet.createRechargeOrder({ packageId: pack.id, channel }, key)),
     key: { name: 'recharge-order', life: 'success' },
     targetOf: ({ pack, channel }) => `${pack.id}:${channel}:${spoilt.current}`,
@@ -42,19 +63,32 @@ export function usePayment(desk: OrderDesk, { wasClosed }: OrderDeskState): Paym
     },
     inline: true,
   })
+
+  const pack = packages.find(({ id }) => id === packageId)
   const closed = wasClosed
     ? createApiError({ code: 'ORDER_CLOSED', message: t('订单已关闭，请重新下单') })
     : null
-  return {
-    start: purchase => {
-      desk.forgetClosed()
-      order.run(purchase)
-    },
-    busy: order.busy,
-    error: order.error ?? closed,
-    clearError: () => {
+  const choosing =
+    <Id>(choose: (id: Id) => void) =>
+    (id: Id) => {
+      choose(id)
       desk.forgetClosed()
       order.clearError()
+    }
+  return {
+    packages,
+    channels,
+    packageId,
+    channelId,
+    choosePackage: choosing(choosePackage),
+    chooseChannel: choosing(chooseChannel),
+    pay: () => {
+      if (!pack || !channelId) return
+      desk.forgetClosed()
+      order.run({ pack, channel: channelId })
     },
+    isReady: pack !== undefined && channelId !== null,
+    busy: order.busy,
+    error: order.error ?? closed,
   }
 }

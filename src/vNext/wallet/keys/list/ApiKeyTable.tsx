@@ -24,7 +24,7 @@ export interface KeyListProps {
   readonly actions: KeyActions
 }
 
-interface KeyTableProps extends KeyListProps {
+interface ApiKeyTableProps extends KeyListProps {
   readonly onToggleSelectAll: (keyIds: readonly string[]) => void
   readonly findModel: (modelId: string) => Model | undefined
 }
@@ -34,7 +34,7 @@ const lotsOf = (keys: readonly ApiKey[]): readonly (readonly ApiKey[])[] =>
     keys.slice(index * LOT_SIZE, (index + 1) * LOT_SIZE),
   )
 
-export function KeyTable(props: KeyTableProps) {
+export function ApiKeyTable(props: ApiKeyTableProps) {
   const { selectedIds, onToggleSelect, onToggleSelectAll, groupsVisible, acting, actions, findModel } = props
   const { t } = useI18n()
   const table = useRef<HTMLTableElement>(null)
@@ -82,9 +82,10 @@ export function KeyTable(props: KeyTableProps) {
               guessedRowHeight={ROW_HEIGHT}
               columnCount={headings.length + 1}
               draw={() =>
-                lot.map(apiKey => (
+                lot.map((apiKey, place) => (
                   <KeyRow
-                    key={apiKey.id}
+                    // biome-ignore lint/suspicious/noArrayIndexKey: another filter then writes into the rows that are there, which costs a fraction of new ones
+                    key={place}
                     apiKey={apiKey}
                     selected={selectedIds.has(apiKey.id)}
                     onToggleSelect={onToggleSelect}

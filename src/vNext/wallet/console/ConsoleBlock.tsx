@@ -42,6 +42,8 @@ interface ConsoleBlockProps<T> {
   readonly errorTitle?: string
   /** What stands here when other blocks failed as well. */
   readonly amongOthers?: ReactNode
+  /** For content that brings its own cards: a failure gets one too. */
+  readonly inCard?: boolean
   readonly children: (data: T) => ReactNode
 }
 
@@ -52,10 +54,16 @@ export function ConsoleBlock<T>({
   skeleton,
   errorTitle,
   amongOthers = <BlockLoadError />,
+  inCard = false,
   children,
 }: ConsoleBlockProps<T>) {
   if (state.data !== undefined) return children(state.data)
   if (state.status !== 'error') return skeleton
-  if (failures.length > 1) return amongOthers
-  return <ErrorState error={state.error} title={errorTitle} onRetry={state.reload} />
+  const notice =
+    failures.length > 1 ? (
+      amongOthers
+    ) : (
+      <ErrorState error={state.error} title={errorTitle} onRetry={state.reload} />
+    )
+  return inCard && notice ? <Card>{notice}</Card> : notice
 }

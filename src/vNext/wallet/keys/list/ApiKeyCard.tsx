@@ -13,7 +13,7 @@ import { API_KEY_STATUS_CHIPS, API_KEY_STATUS_LABELS, apiKeyDisplayStatus, isApi
 import { formatShortDate, groupTitle } from '../keySummaries'
 import { IMPORT_HINTS, type KeyActions, keyUsageHref } from './keyActions'
 
-interface KeyCardProps {
+interface ApiKeyCardProps {
   readonly apiKey: ApiKey
   readonly groupsVisible: boolean
   readonly acting: boolean
@@ -26,7 +26,7 @@ interface KeyCardProps {
 }
 
 /** A key where there is no room for a table, or for those who like cards better. */
-export const KeyCard = memo(function KeyCard(props: KeyCardProps) {
+export const ApiKeyCard = memo(function ApiKeyCard(props: ApiKeyCardProps) {
   const { apiKey, groupsVisible, acting, batchMode, selected, expanded, actions } = props
   const { t } = useI18n()
   const state = apiKeyDisplayStatus(apiKey)

@@ -1,7 +1,7 @@
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { ModelList, VideoTask } from '../../core/api/types'
 
-/** What one user saw last in the studio: who comes back sees the running videos before anything is loaded. */
+/** What one user saw last in the studios: who comes back sees what is running before anything is loaded. */
 export interface LastVisit {
   models?: ModelList
   running: readonly VideoTask[]

@@ -1,6 +1,6 @@
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Skeleton } from '../../shell/ui'
 import './skeletonRows.css'
+import { Skeleton } from './status'
 
 interface SkeletonRowsProps {
   readonly count: number

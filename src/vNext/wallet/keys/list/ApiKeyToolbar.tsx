@@ -4,7 +4,7 @@ import { Button, Choice, FilterRow, SearchInput, SegmentedControl } from '../../
 import { KEY_STATUS_FILTERS, type KeyCounts, type KeyFilter } from '../keyFilters'
 import type { KeyListView } from './keyListView'
 
-interface KeyToolbarProps {
+interface ApiKeyToolbarProps {
   readonly filter: KeyFilter
   readonly onFilter: (filter: KeyFilter) => void
   /** Of the whole list, whatever is filtered. */
@@ -16,7 +16,7 @@ interface KeyToolbarProps {
   readonly onView?: ((view: KeyListView) => void) | undefined
 }
 
-export function KeyToolbar(props: KeyToolbarProps) {
+export function ApiKeyToolbar(props: ApiKeyToolbarProps) {
   const { filter, onFilter, counts, batchMode, onBatchMode, view, onView } = props
   const { t } = useI18n()
   return (

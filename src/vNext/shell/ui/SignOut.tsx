@@ -1,18 +1,20 @@
-import { LogOut } from 'lucide-react'
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { useSignOut } from '../../shell/data/useSignOut'
-import { ConfirmDialog, RowButton } from '../../shell/ui'
+import { useSignOut } from '../data/useSignOut'
+import { ConfirmDialog } from './modal/ConfirmDialog'
 
-export function SignOutRow() {
+/** Signs out once the user has confirmed it. The control is given what opens the question. */
+export function SignOut({ children }: { readonly children: (ask: () => void) => ReactNode }) {
   const { t } = useI18n()
   const { signOut, isSigningOut } = useSignOut()
   const [isAsking, setIsAsking] = useState(false)
+  const confirm = () => {
+    setIsAsking(false)
+    signOut()
+  }
   return (
     <>
-      <RowButton danger icon={<LogOut size={19} className="qc-icon" />} onClick={() => setIsAsking(true)}>
-        {t('退出登录')}
-      </RowButton>
+      {children(() => setIsAsking(true))}
       <ConfirmDialog
         open={isAsking || isSigningOut}
         title={t('退出登录？')}
@@ -20,10 +22,7 @@ export function SignOutRow() {
         confirmText="退出登录"
         danger
         pending={isSigningOut}
-        onConfirm={() => {
-          setIsAsking(false)
-          signOut()
-        }}
+        onConfirm={confirm}
         onCancel={() => setIsAsking(false)}
       />
     </>

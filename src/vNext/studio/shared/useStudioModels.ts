@@ -4,7 +4,7 @@ import { useApi } from '../../core/contexts'
 import { type AsyncResourceState, useAsyncResource } from '../../shell/data/useAsyncResource'
 import { lastVisitOf } from './lastVisit'
 
-/** The model list; until it has come, the one of the last visit. */
+/** The model list; until it has come, or where it does not come, the one of the last visit. */
 export function useStudioModels(userId: string): AsyncResourceState<ModelList> {
   const api = useApi()
   const state = useAsyncResource(() => api.models.list(), [api])
@@ -13,5 +13,5 @@ export function useStudioModels(userId: string): AsyncResourceState<ModelList> {
   useEffect(() => {
     if (data) visit.models = data
   }, [visit, data])
-  return state.status === 'loading' && !data && visit.models ? { ...state, data: visit.models } : state
+  return state.status !== 'ready' && !data && visit.models ? { ...state, data: visit.models } : state
 }

@@ -8,7 +8,7 @@ import type { CopyDesk } from '../useCopyDesk'
 import { useSheetSubject } from '../useSheetSubject'
 import './keySheets.css'
 
-interface KeyDetailSheetProps {
+interface ApiKeyDetailSheetProps {
   /** Open while there is one. */
   readonly target: ApiKey | null
   readonly onClose: () => void
@@ -17,9 +17,9 @@ interface KeyDetailSheetProps {
 }
 
 /** Which models and which addresses a key is limited to. */
-export function KeyDetailSheet({ target, onClose, findModel, desk }: KeyDetailSheetProps) {
+export function ApiKeyDetailSheet({ target, onClose, findModel, desk }: ApiKeyDetailSheetProps) {
   const { t } = useI18n()
-  const apiKey = useSheetSubject(target)
+  const { subject: apiKey } = useSheetSubject(target)
   const models = apiKey?.allowedModels ?? []
   const ips = apiKey?.allowedIps ?? []
   const knowsIps = ipLimitSummary(apiKey?.allowedIps).kind !== 'unknown'

@@ -1,0 +1,104 @@
+// @vitest-environment jsdom
+import { expect, it, vi } from 'vitest'
+import type { QichuanApi } from '../../core/api/QichuanApi'
+import type { ErasurePolicy, ErasureRequest } from '../../core/api/types'
+import { createApiError } from '../../core/errors'
+import { isPageHeld } from '../../shell/routing/leaveGuard'
+import { openTestPage } from '../../testing/openTestPage'
+import { laterAnswer, openTestPart } from '../../testing/openTestPart'
+import { AccountErasurePage } from './AccountErasurePage'
+import { ErasureReceiptPage } from './ErasureReceiptPage'
+
+const POLICY: ErasurePolicy = { notice: '说明', deleted: ['聊天'], retained: ['账单'] }
+const REQUEST: ErasureRequest = {
+  id: 'r1',
+  userId: 'u1',
+  status: 'pending',
+  identityVerifiedAt: '2026-09-08T00:00:00Z',
+  ownerUserId: null,
+  dueAt: null,
+  createdAt: '2026-09-08T00:00:00Z',
+  updatedAt: '2026-09-08T00:00:00Z',
+  completedAt: null,
+  lastError: null,
+}
+const FILED = { request: REQUEST, receiptToken: 'secret', policy: POLICY }
+
+const copied: string[] = []
+const open = (operations: Partial<QichuanApi['accountErasure']>) => {
+  const clipboard = { writeText: async (text: string) => void copied.push(text) }
+  vi.stubGlobal('navigator', Object.assign(Object.create(navigator), { clipboard }))
+  return openTestPart(<AccountErasurePage />, {
+    accountErasure: { get: async () => ({ request: null, policy: POLICY }), ...operations },
+  })
+}
+type Page = Awaited<ReturnType<typeof open>>
+
+async function fileRequest(page: Page, password = 'my-password') {
+  await page.type('当前密码', password)
+  if (!(page.find('[type=checkbox]') as HTMLInputElement).checked) await page.click('[type=checkbox]')
+  await page.click('验证身份并申请注销')
+}
+
+it('keeps the user on the page until the receipt is in their hands', async () => {
+  const answer = laterAnswer<typeof FILED>()
+  const page = await open({ request: () => answer.promise })
+  await fileRequest(page)
+  expect([isPageHeld(), page.has('返回')]).toEqual([true, false])
+  await page.perform(() => answer.resolve(FILED))
+  expect([isPageHeld(), page.has('返回'), page.has('注销回执查询')]).toEqual([true, false, false])
+  await page.click('复制回执')
+  expect(copied.at(-1)).toMatch(/^栖川注销回执\n申请编号: r1\n回执密钥: secret\n.+\n$/)
+  expect([isPageHeld(), page.has('返回'), page.has('注销回执查询')]).toEqual([false, true, true])
+})
+
+it('asks again with the same key, so that a lost answer still brings the receipt', async () => {
+  const offline = createApiError({ code: 'NETWORK_ERROR', message: '没有网络', retryable: true })
+  const request = vi.fn<QichuanApi['accountErasure']['request']>().mockRejectedValue(offline)
+  const page = await open({ request })
+  await fileRequest(page)
+  await fileRequest(page)
+  await fileRequest(page, 'another-one')
+  const [first, second, third] = request.mock.calls.map(([, key]) => key)
+  expect(second).toBe(first)
+  expect(third).not.toBe(first)
+  expect(page.text()).toContain('没有网络')
+})
+
+it('takes back an open request together with its receipt', async () => {
+  const cancelled = { ...REQUEST, status: 'cancelled' as const }
+  const page = await open({ request: async () => FILED, cancel: async () => ({ request: cancelled }) })
+  await fileRequest(page)
+  await page.click('取消注销申请')
+  await page.click('取消申请')
+  expect([isPageHeld(), page.has('复制回执')]).toEqual([false, false])
+  expect((page.find('[type=checkbox]') as HTMLInputElement).checked).toBe(false)
+})
+
+it.each([
+  ['pending', ['刷新进度', '取消注销申请']],
+  ['erasing', ['刷新进度']],
+  ['failed', ['刷新进度']],
+  ['completed', []],
+  ['cancelled', ['验证身份并申请注销']],
+] as const)('offers what a request that is %s allows', async (status, expected) => {
+  const page = await open({ get: async () => ({ request: { ...REQUEST, status }, policy: POLICY }) })
+  const offered = ['刷新进度', '取消注销申请', '验证身份并申请注销'].filter(page.has)
+  expect(offered).toEqual(expected)
+})
+
+it('finds a request again by its receipt alone, without a sign-in', async () => {
+  const page = await openTestPage(<ErasureReceiptPage />, { role: 'user' })
+  const { request, receiptToken } = await page.api.accountErasure.request(
+    { currentPassword: 'x', acknowledgeRetention: true },
+    'key',
+  )
+  await page.type('申请编号', ` ${request.id} `)
+  await page.type('回执密钥', 'wrong')
+  await page.click('查询回执')
+  await page.until('注销回执不存在')
+  await page.type('回执密钥', receiptToken)
+  await page.click('查询回执')
+  await page.until('等待领取')
+  expect(location.hash + JSON.stringify({ ...localStorage, ...sessionStorage })).not.toContain(receiptToken)
+})

@@ -1,0 +1,35 @@
+import type { RoleCardType } from '../../core/api/types'
+import { dataUrlToBlob } from '../engine/blobs'
+
+/** Each is fetched when it is first shown. */
+const FILES = import.meta.glob<string>('./pictures/*.jpg', { query: '?inline', import: 'default' })
+
+type Picture = 'astro' | 'book' | 'cat' | 'child' | 'ferry' | 'fox' | 'light' | 'rain' | 'relay' | 'robot'
+
+const PREFIX = 'demo:picture/'
+
+/** Who and what the official cards show. */
+const OF_CARDS: ReadonlyMap<string, Picture> = new Map([
+  ['rp-demo-01', 'ferry'],
+  ['rp-demo-02', 'book'],
+  ['rp-demo-03', 'astro'],
+  ['rp-demo-12', 'relay'],
+])
+
+/** For the characters that users make. */
+const FACES = ['fox', 'robot', 'light', 'cat', 'rain', 'child'] as const satisfies readonly Picture[]
+
+const sumOf = (text: string) => Array.from(text).reduce((sum, letter) => sum + letter.charCodeAt(0), 0)
+
+/** The address of a card's own picture. Most scripts have none: they wear the cover of a book. */
+export function pictureOfCard(cardId: string, type: RoleCardType): string | null {
+  const own = OF_CARDS.get(cardId)
+  if (own) return PREFIX + own
+  return type === 'script' ? null : `${PREFIX}${FACES[sumOf(cardId) % FACES.length]}`
+}
+
+/** The file behind the address of a picture, drawn here or uploaded. */
+export async function pictureFile(address: string): Promise<Blob> {
+  const load = address.startsWith(PREFIX) && FILES[`./pictures/${address.slice(PREFIX.length)}.jpg`]
+  return dataUrlToBlob(load ? await load() : address)
+}

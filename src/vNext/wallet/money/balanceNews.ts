@@ -1,0 +1,28 @@
+import { useEffect } from 'react'
+import { purgePageCaches } from '../../core/storage/caches'
+import { useLatest } from '../../shell/data/useLatest'
+
+const followers = new Set<() => void>()
+
+/** Money has come: neither a kept copy nor a page that is open shows the old balance any longer. */
+export function tellBalanceChanged(userId: string | undefined): void {
+  purgePageCaches(userId)
+  for (const follow of [...followers]) follow()
+}
+
+/** Calls back when the balance may have changed: money came, or the user was away, perhaps to pay. */
+export function useBalanceNews(onNews: () => void): void {
+  const latest = useLatest(onNews)
+  useEffect(() => {
+    const follow = () => latest.current()
+    const followReturn = () => {
+      if (document.visibilityState === 'visible') follow()
+    }
+    followers.add(follow)
+    document.addEventListener('visibilitychange', followReturn)
+    return () => {
+      followers.delete(follow)
+      document.removeEventListener('visibilitychange', followReturn)
+    }
+  }, [latest])
+}
