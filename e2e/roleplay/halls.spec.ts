@@ -8,12 +8,14 @@ async function confirmAge(page: Page) {
   await expect(page.getByRole('dialog', { name: '进入前的确认' })).toBeHidden()
 }
 
-test('a newcomer begins one story, however often they press, and finds it again', async ({ page }) => {
+test('a newcomer is three taps from a story, begins one however often they press, and finds it again', async ({
+  page,
+}) => {
   await page.setViewportSize({ width: 390, height: 844 })
   await openDemo(page, '/roles')
   await page.getByRole('button', { name: '雾港来信', exact: true }).click()
+  await page.getByRole('checkbox', { name: '我已满 18 周岁' }).check()
   await page.getByRole('button', { name: '开始冒险' }).dblclick()
-  await confirmAge(page)
   await expect(page).toHaveURL(/#\/tavern$/)
   await expect(page.getByText('末班轮渡靠岸时')).toBeVisible()
 

@@ -11,9 +11,8 @@ test('a character is met on the plaza, and their story begins, over the network'
     .poll(() => portrait.evaluate((image: HTMLImageElement) => image.naturalWidth))
     .toBeGreaterThan(0)
   await person.getByRole('button', { name: '收藏', exact: true }).click()
+  await person.getByRole('checkbox', { name: '我已满 18 周岁' }).check()
   await person.getByRole('button', { name: '开始对话' }).click()
-  await page.getByRole('checkbox', { name: '我已满 18 周岁' }).check()
-  await page.getByRole('button', { name: '确认进入' }).click()
   await expect(page).toHaveURL(/#\/tavern$/)
   await expect(page.getByText('你是去，还是回？')).toBeVisible()
 

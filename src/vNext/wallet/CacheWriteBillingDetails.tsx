@@ -1,4 +1,5 @@
 import { ChevronDown, TriangleAlert } from 'lucide-react'
+import { useState } from 'react'
 import type { CacheWriteBilling, CacheWriteUsage } from '../core/api/types'
 import { useI18n } from '../core/i18n/LanguageProvider'
 import { translate } from '../core/i18n/translate'
@@ -6,13 +7,21 @@ import { formatGroupedNumber, formatPerMillion } from '../shell/format'
 import './cacheWriteBilling.css'
 import { CACHE_WRITE_WARNINGS } from './usage/cacheWriteWarnings'
 
+/** Long lists put away what is out of sight: a bill that was open is open again when it comes back. */
+const openBills = new WeakSet<CacheWriteUsage>()
+
 /** How the prompt-cache writes of a request were charged; nothing where there were none. */
 export function CacheWriteBillingDetails({ usage }: { usage: CacheWriteUsage }) {
   const { t } = useI18n()
+  const [wasOpen] = useState(() => openBills.has(usage))
   if (!hasCacheWrites(usage)) return null
   const { cacheWrite5mTokens, cacheWrite1hTokens, cacheWriteBilling } = usage
   return (
-    <details className="qc-bill">
+    <details
+      className="qc-bill"
+      open={wasOpen}
+      onToggle={({ currentTarget: { open } }) => (open ? openBills.add(usage) : openBills.delete(usage))}
+    >
       <summary>
         {t('缓存写入计费明细')}
         <ChevronDown size={14} className="qc-icon" />

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import type { ErasureInput, ErasureStatus } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
+import type { ApiError } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useAction } from '../../shell/data/useAction'
 import { useAsyncResource } from '../../shell/data/useAsyncResource'
@@ -26,6 +27,8 @@ import './erasure.css'
 
 const OPEN: readonly ErasureStatus[] = ['pending', 'assigned', 'erasing', 'failed']
 const CANCELLABLE: readonly ErasureStatus[] = ['pending', 'assigned']
+/** The request is no longer what this page shows: another tab or an administrator has moved it on. */
+const OUTDATED = ['ERASURE_ALREADY_REQUESTED', 'ERASURE_STATE_CONFLICT']
 
 /** Asks for the account to be erased, and hands out the receipt that outlives it. */
 export function AccountErasurePage() {
@@ -37,6 +40,13 @@ export function AccountErasurePage() {
   const [isSaved, setIsSaved] = useState(false)
   const [isAsking, setIsAsking] = useState(false)
 
+  const { reload } = state
+  const onFail = ({ code }: ApiError) => {
+    setIsAsking(false)
+    if (OUTDATED.includes(code)) reload()
+    return false
+  }
+
   const file = useAction({
     send: (input: ErasureInput, key) => api.accountErasure.request(input, key),
     onDone: ({ request, receiptToken, policy }) => {
@@ -46,6 +56,7 @@ export function AccountErasurePage() {
     },
     // Sent again with the same key after a lost answer, it still brings the receipt.
     key: { name: 'account-erasure', life: 'unchanged' },
+    onFail,
     inline: true,
   })
   const cancel = useAction({
@@ -54,18 +65,42 @@ export function AccountErasurePage() {
       change(now => ({ ...now, request }))
       setReceipt(null)
       setIsAsking(false)
+      // A refresh that began before would show the request as open again.
+      reload()
     },
-    onFail: () => void setIsAsking(false),
+    onFail,
     inline: true,
   })
 
+  const clearErrors = () => {
+    file.clearError()
+    cancel.clearError()
+  }
+  const submit = (input: ErasureInput) => {
+    clearErrors()
+    file.run(input)
+  }
+  const refresh = () => {
+    clearErrors()
+    reload()
+  }
+
   const request = erasure?.request ?? null
+  const withdraw = () => {
+    if (!request) return
+    clearErrors()
+    cancel.run(request.id)
+  }
   const isOpen = request !== null && OPEN.includes(request.status)
   const isBusy = file.busy || cancel.busy
   const mayLeave = !isBusy && (receipt === null || isSaved)
   const error = file.error ?? cancel.error
   return (
-    <Screen width="narrow" header={<PageHeader title={t('注销账号')} {...(mayLeave && { back: '/me' })} />}>
+    <Screen
+      width="narrow"
+      className="qc-erasure"
+      header={<PageHeader title={t('注销账号')} {...(mayLeave && { back: '/me' })} />}
+    >
       <Loaded state={state} skeleton={<Skeleton height={240} radius={16} />}>
         {() =>
           erasure && (
@@ -77,7 +112,7 @@ export function AccountErasurePage() {
               <ErasurePolicyCard policy={erasure.policy} />
               {error && <Banner tone="danger">{error.message}</Banner>}
               {(request === null || request.status === 'cancelled') && (
-                <ErasureForm busy={isBusy} onSubmit={file.run} />
+                <ErasureForm busy={isBusy} onSubmit={submit} />
               )}
               {isOpen && (
                 <div className="qc-erasure-do">
@@ -85,7 +120,7 @@ export function AccountErasurePage() {
                     variant="ghost"
                     busy={state.status === 'loading'}
                     disabled={isBusy}
-                    onClick={state.reload}
+                    onClick={refresh}
                   >
                     {t('刷新进度')}
                   </BusyButton>
@@ -114,10 +149,12 @@ export function AccountErasurePage() {
         message={t('取消后账号继续保留。需要注销时可重新申请。')}
         confirmText="取消申请"
         pending={cancel.busy}
-        onConfirm={() => request && cancel.run(request.id)}
+        onConfirm={withdraw}
         onCancel={() => setIsAsking(false)}
       />
       <LeaveGuard
+        // A question asked while the request was on its way must not turn into one about the receipt under the finger.
+        key={isBusy ? 'request' : 'receipt'}
         held={!mayLeave}
         title={t(isBusy ? '处理中' : '请现在保存注销回执')}
         message={t(

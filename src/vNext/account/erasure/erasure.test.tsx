@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { ErasurePolicy, ErasureRequest } from '../../core/api/types'
 import { createApiError } from '../../core/errors'
-import { isPageHeld } from '../../shell/routing/leaveGuard'
+import { isPageHeld, leavePage } from '../../shell/routing/leaveGuard'
 import { openTestPage } from '../../testing/openTestPage'
 import { laterAnswer, openTestPart } from '../../testing/openTestPart'
 import { AccountErasurePage } from './AccountErasurePage'
@@ -63,6 +63,28 @@ it('asks again with the same key, so that a lost answer still brings the receipt
   expect(second).toBe(first)
   expect(third).not.toBe(first)
   expect(page.text()).toContain('没有网络')
+})
+
+it('never turns a question about leaving into one that gives up the receipt', async () => {
+  const answer = laterAnswer<typeof FILED>()
+  const page = await open({ request: () => answer.promise })
+  await fileRequest(page)
+  await page.perform(() => leavePage(() => {}))
+  expect(page.has('仍要离开')).toBe(true)
+  await page.perform(() => answer.resolve(FILED))
+  expect([page.has('仍要离开'), isPageHeld()]).toEqual([false, true])
+})
+
+it('shows the request that another tab has made, so that it can be taken back', async () => {
+  const get = vi
+    .fn()
+    .mockResolvedValueOnce({ request: null, policy: POLICY })
+    .mockResolvedValue({ request: REQUEST, policy: POLICY })
+  const refusal = createApiError({ code: 'ERASURE_ALREADY_REQUESTED', message: '已有申请', status: 409 })
+  const page = await open({ get, request: () => Promise.reject(refusal) })
+  await fileRequest(page)
+  expect(page.text()).toContain('已有申请')
+  expect(page.has('取消注销申请')).toBe(true)
 })
 
 it('takes back an open request together with its receipt', async () => {

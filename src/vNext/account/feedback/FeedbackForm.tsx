@@ -20,6 +20,7 @@ import {
   prepareFeedback,
 } from './feedbackSubmission'
 import { ScreenshotField } from './ScreenshotField'
+import { useFeedbackText } from './useFeedbackText'
 
 interface FeedbackFormProps {
   /** What another page has written for the user. */
@@ -30,9 +31,10 @@ interface FeedbackFormProps {
 export function FeedbackForm({ prefill, onSent }: FeedbackFormProps) {
   const { t } = useI18n()
   const api = useApi()
-  const [text, setText] = useState(prefill)
+  const [text, setText] = useFeedbackText(prefill)
   const [withDiagnostics, setWithDiagnostics] = useState(true)
   const [screenshot, setScreenshot] = useState<string | null>(null)
+  const [isReading, setIsReading] = useState(false)
   const [isEmpty, setIsEmpty] = useState(false)
   const [isThanked, setIsThanked] = useState(false)
   const pending = useRef<FeedbackSubmission | null>(null)
@@ -45,8 +47,8 @@ export function FeedbackForm({ prefill, onSent }: FeedbackFormProps) {
       pending.current = null
     },
     onDone: (_, sent) => {
-      // What was written while it was on its way is the next feedback.
-      setText(now => (now === sent.text ? '' : now))
+      // What was added while it was on its way is the next feedback, without what has arrived.
+      setText(now => (now.startsWith(sent.text) ? now.slice(sent.text.length) : now))
       setScreenshot(now => (now === sent.screenshot ? null : now))
       setIsThanked(true)
       onSent()
@@ -54,6 +56,8 @@ export function FeedbackForm({ prefill, onSent }: FeedbackFormProps) {
     inline: true,
   })
   const trySubmit = () => {
+    // It would go without the picture that the user has chosen.
+    if (isReading) return
     if (text.trim() === '') return setIsEmpty(true)
     setIsThanked(false)
     submit.run({ text, withDiagnostics, screenshot })
@@ -89,7 +93,12 @@ export function FeedbackForm({ prefill, onSent }: FeedbackFormProps) {
           checked={withDiagnostics}
           onChange={setWithDiagnostics}
         />
-        <ScreenshotField value={screenshot} onChange={setScreenshot} />
+        <ScreenshotField
+          value={screenshot}
+          onChange={setScreenshot}
+          isReading={isReading}
+          onReading={setIsReading}
+        />
         {submit.error && (
           <Banner
             tone="danger"
@@ -109,7 +118,7 @@ export function FeedbackForm({ prefill, onSent }: FeedbackFormProps) {
             {t('已收到你的反馈，谢谢。如有补充，可以再提交一条。')}
           </p>
         )}
-        <BusyButton type="submit" variant="primary" block busy={submit.busy}>
+        <BusyButton type="submit" variant="primary" block busy={submit.busy} disabled={isReading}>
           {t('提交反馈')}
         </BusyButton>
         <p className="qc-hint">

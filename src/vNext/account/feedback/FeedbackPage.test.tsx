@@ -1,10 +1,10 @@
 // @vitest-environment jsdom
 import { expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../core/api/QichuanApi'
-import { demoUser } from '../../core/demo/session'
+import { demoAuthResult, demoUser } from '../../core/demo/session'
 import { createApiError } from '../../core/errors'
 import { setFeedbackPrefill } from '../../core/flags/handoffs'
-import { isPageHeld } from '../../shell/routing/leaveGuard'
+import { isPageHeld, leavePage } from '../../shell/routing/leaveGuard'
 import { laterAnswer, openTestPart } from '../../testing/openTestPart'
 import { feedbackItems } from '../../testing/records/inbox'
 import { FeedbackPage } from './FeedbackPage'
@@ -52,18 +52,42 @@ it('sends the very same feedback again after a failure, and another one once it 
   expect(page.mine).toHaveBeenCalledTimes(2)
 })
 
-it('holds the page while something is written, and keeps what is written while it sends', async () => {
+it('holds the page while something is written, and keeps what is added while it sends', async () => {
   const answer = laterAnswer<typeof received>()
   const page = await openPage(() => answer.promise)
   expect(isPageHeld()).toBe(false)
   await page.type('反馈内容', '第一条')
   expect(isPageHeld()).toBe(true)
   await page.click('button[type=submit]')
-  await page.type('反馈内容', '第一条，还有')
+  await page.type('反馈内容', '第一条。还有')
   await page.perform(() => answer.resolve(received))
-  expect(page.written()).toBe('第一条，还有')
+  expect(page.written()).toBe('。还有')
   await page.type('反馈内容', '')
   expect(isPageHeld()).toBe(false)
+})
+
+it('forgets the wish to leave once nothing is lost by it, instead of asking in the middle of the next text', async () => {
+  const answer = laterAnswer<typeof received>()
+  const page = await openPage(() => answer.promise)
+  await page.type('反馈内容', '第一条')
+  await page.click('button[type=submit]')
+  await page.perform(() => leavePage(() => {}))
+  expect(page.has('[role=dialog]')).toBe(true)
+  await page.perform(() => answer.resolve(received))
+  await page.until(() => !page.has('[role=dialog]'))
+  await page.type('反馈内容', '第二条')
+  expect(page.has('[role=dialog]')).toBe(false)
+})
+
+it('keeps what was written when the sign-in ends by itself, not when the user gives it up', async () => {
+  const page = await openPage(vi.fn())
+  await page.type('反馈内容', '写了十分钟')
+  await page.perform(() => page.session.clear())
+  await page.perform(() => page.session.save(demoAuthResult))
+  expect(page.written()).toBe('写了十分钟')
+  await page.show(null)
+  await page.show(<FeedbackPage />)
+  expect(page.written()).toBe('')
 })
 
 it('starts with what another page has written for this user, once', async () => {

@@ -10,19 +10,21 @@ interface ScreenshotFieldProps {
   /** A data address. */
   readonly value: string | null
   readonly onChange: (screenshot: string | null) => void
+  /** A chosen picture is being made smaller. */
+  readonly isReading: boolean
+  readonly onReading: (isReading: boolean) => void
 }
 
-export function ScreenshotField({ value, onChange }: ScreenshotFieldProps) {
+export function ScreenshotField({ value, onChange, isReading, onReading }: ScreenshotFieldProps) {
   const { t } = useI18n()
   const input = useRef<HTMLInputElement>(null)
   const startRun = useRunGuard()
   const [error, setError] = useState<string | null>(null)
-  const [isReading, setIsReading] = useState(false)
 
   const take = async (file: File) => {
     const isWanted = startRun()
     setError(null)
-    setIsReading(true)
+    onReading(true)
     try {
       const screenshot = await compressImageToDataUrl(file)
       if (!isWanted()) return
@@ -32,7 +34,7 @@ export function ScreenshotField({ value, onChange }: ScreenshotFieldProps) {
     } catch (failure) {
       if (isWanted()) setError((failure instanceof Error && failure.message) || t('只能选择图片文件'))
     }
-    if (isWanted()) setIsReading(false)
+    if (isWanted()) onReading(false)
   }
   const onPicked = (event: ChangeEvent<HTMLInputElement>) => {
     const [file] = event.target.files ?? []

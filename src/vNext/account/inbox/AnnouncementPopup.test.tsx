@@ -39,6 +39,12 @@ it('acknowledges nothing by being closed, and stays closed', async () => {
   await page.press('Escape')
   await page.until(() => !page.has('[role=dialog]'))
   expect(ack).not.toHaveBeenCalled()
+
+  // A page without pop-ups lay between.
+  await page.show(null)
+  await page.show(<AnnouncementPopup />)
+  await page.perform(() => vi.advanceTimersByTimeAsync(10_000))
+  expect(page.has('[role=dialog]')).toBe(false)
 })
 
 it('waits while the user writes', async () => {

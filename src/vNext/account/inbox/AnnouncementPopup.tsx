@@ -1,7 +1,8 @@
 import { useEffect, useState } from 'react'
 import type { Announcement } from '../../core/api/types'
-import { useApi } from '../../core/contexts'
+import { useApi, useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { forgetWithUser } from '../../core/userMemory'
 import { useAction } from '../../shell/data/useAction'
 import { formatDateTime } from '../../shell/format'
 import { isPageHidden } from '../../shell/inbox'
@@ -11,33 +12,50 @@ import { LinkifiedText } from './LinkifiedText'
 import { useQuietMoment } from './useQuietMoment'
 import './announcementPopup.css'
 
+// Pages without pop-ups end this one and start it again. What the user has closed stays closed all the same.
+let closedBy: string | null | undefined = null
+forgetWithUser(() => {
+  closedBy = null
+})
+
 /** Shows each announcement until the user has acknowledged it. Closed otherwise, it comes back at the next start. */
 export function AnnouncementPopup() {
   const { t } = useI18n()
   const api = useApi()
+  const userId = useSession().user?.id
   const [queue, setQueue] = useState<readonly Announcement[]>([])
-  const [isDismissed, setIsDismissed] = useState(false)
+  const [isDismissed, setIsDismissed] = useState(closedBy === userId)
   const [current] = isDismissed ? [] : queue
-  const isOpen = useQuietMoment(current !== undefined) && current !== undefined
+  const dismiss = () => {
+    closedBy = userId
+    setIsDismissed(true)
+  }
+  const isWaiting = current !== undefined
+  const isOpen = useQuietMoment(isWaiting) && isWaiting
 
   useEffect(() => {
     let isWanted = true
-    const load = async (take: (unacked: readonly Announcement[]) => void) => {
-      const unacked = await api.announcements.unacked().catch(() => null)
-      if (unacked && isWanted) take(unacked)
+    const load = async () => {
+      const unacked = await api.announcements.unacked().catch(() => [])
+      if (isWanted) setQueue(unacked)
     }
-    // Some may have been acknowledged in another tab meanwhile.
-    const onVisibility = () => {
-      if (isPageHidden()) return
-      void load(unacked => setQueue(left => left.filter(({ id }) => unacked.some(other => other.id === id))))
-    }
-    void load(setQueue)
-    document.addEventListener('visibilitychange', onVisibility)
+    void load()
     return () => {
       isWanted = false
-      document.removeEventListener('visibilitychange', onVisibility)
     }
   }, [api])
+
+  useEffect(() => {
+    if (!isWaiting) return
+    // Some may have been acknowledged in another tab meanwhile.
+    const onVisibility = async () => {
+      if (isPageHidden()) return
+      const unacked = await api.announcements.unacked().catch(() => null)
+      if (unacked) setQueue(left => left.filter(({ id }) => unacked.some(other => other.id === id)))
+    }
+    document.addEventListener('visibilitychange', onVisibility)
+    return () => document.removeEventListener('visibilitychange', onVisibility)
+  }, [api, isWaiting])
 
   const acknowledge = useAction({
     // One that could not be acknowledged comes back; it must not hold up the next.
@@ -49,7 +67,7 @@ export function AnnouncementPopup() {
   return (
     <Dialog
       open={isOpen}
-      onClose={() => setIsDismissed(true)}
+      onClose={dismiss}
       title={title}
       width={420}
       footer={

@@ -2,6 +2,7 @@ import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useCachedResource } from '../../shell/data/useCachedResource'
 import { Loaded, MODEL_STATUS_LABELS, Rows, Sheet, Skeleton, StatusDot } from '../../shell/ui'
+import './me.css'
 
 interface ServiceStatusSheetProps {
   readonly open: boolean
@@ -31,7 +32,7 @@ function ModelStates() {
   return (
     <Loaded state={models} skeleton={skeleton}>
       {items => (
-        <Rows>
+        <Rows className="me2-states">
           {items.map(({ id, displayName, status }) => (
             <div key={id} className="qc-row">
               <StatusDot status={status} />

@@ -17,8 +17,13 @@ export function MemoryEditSheet({ memory, contentMax, onClose, onSaved }: Memory
   const { t } = useI18n()
   const api = useApi()
   const toast = useToast()
-  const [draft, setDraft] = useState<{ readonly of: Memory; readonly text: string } | null>(null)
-  const text = draft && draft.of === memory ? draft.text : (memory?.content ?? '')
+  const [opened, setOpened] = useState<Memory | null>(null)
+  const [text, setText] = useState('')
+  // Each opening starts with what is remembered; the sheet leaves with what it last showed.
+  if (opened !== memory) {
+    setOpened(memory)
+    if (memory) setText(memory.content)
+  }
 
   const save = useAction({
     send: ({ id, content }: { id: string; content: string }) => api.memories.update(id, content),
@@ -48,12 +53,7 @@ export function MemoryEditSheet({ memory, contentMax, onClose, onSaved }: Memory
           hint={t('{n}/{max} 字', { n: text.length, max: contentMax })}
           error={save.error?.message}
         >
-          <TextArea
-            rows={3}
-            maxLength={contentMax}
-            value={text}
-            onChange={written => memory && setDraft({ of: memory, text: written })}
-          />
+          <TextArea rows={3} maxLength={contentMax} value={text} onChange={setText} />
         </Field>
         <div className="qc-sheet-do">
           <Button variant="ghost" disabled={save.busy} onClick={onClose}>

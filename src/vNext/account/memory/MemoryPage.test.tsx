@@ -61,7 +61,13 @@ it('edits an item in a sheet that keeps the text when it cannot be saved', async
     .mockRejectedValueOnce(createApiError({ code: 'INVALID_MEMORY', message: '太长了' }))
     .mockResolvedValueOnce(memory({ id: '甲', content: '丙' }))
   const page = await open({ update })
+  const written = () => (page.find('textarea') as HTMLTextAreaElement).value
   await page.click('编辑')
+  await page.type('textarea', '不要了')
+  await page.click('取消')
+  await page.until(() => !page.has('textarea'))
+  await page.click('编辑')
+  expect(written()).toBe('甲')
   await page.type('textarea', ' 丙 ')
   await page.click('保存')
   await page.until('太长了')

@@ -11,7 +11,7 @@ import {
 } from 'lucide-react'
 import type { Conversation } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { classes } from '../../shell/ui'
+import { classes, isRepeatedPress } from '../../shell/ui'
 import type { RowActions, RowOperation } from './useConversationRows'
 
 interface RowActionsPanelProps {
@@ -70,7 +70,8 @@ export function RowActionsPanel({ conversation, isArmed, isBusy, actions }: RowA
           type="button"
           className={classes(danger && 'is-danger', armed && 'is-armed')}
           disabled={disabled}
-          onClick={onClick}
+          // A double press on "delete" has not read the question.
+          onClick={event => !(armed && isRepeatedPress(event)) && onClick()}
         >
           <Icon size={15} className="qc-icon" />
           {t(label)}

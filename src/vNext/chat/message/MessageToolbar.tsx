@@ -1,8 +1,9 @@
 import { Check, Copy, Ellipsis, MessageSquareWarning, Pencil, RefreshCw, Trash2 } from 'lucide-react'
+import type { MouseEvent } from 'react'
 import type { ChatItem } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useBriefly } from '../../shell/data/useBriefly'
-import { classes, IconButton } from '../../shell/ui'
+import { classes, IconButton, isRepeatedPress } from '../../shell/ui'
 import { useActionsBlock, useMessageActions } from './messageActions'
 
 const COPIED_MS = 1400
@@ -91,8 +92,9 @@ function DeleteTool({ item }: ToolProps) {
   const { t } = useI18n()
   const { remove } = useMessageActions()
   const [isArmed, arm, disarm] = useBriefly(ARMED_MS)
-  const press = () => {
+  const press = (event: MouseEvent) => {
     if (!isArmed) return arm()
+    if (isRepeatedPress(event)) return
     disarm()
     remove(item)
   }

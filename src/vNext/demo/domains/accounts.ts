@@ -151,7 +151,8 @@ export function createAccountsDomain(context: DemoContext) {
       appMeta: () => {
         const published = {
           latestAndroidVersion: '1.1.0',
-          downloadUrl: `${BUILD_SETTINGS.publicHost}/downloads/qichuan-latest.apk`,
+          downloadUrl:
+            BUILD_SETTINGS.publicHost && `${BUILD_SETTINGS.publicHost}/downloads/qichuan-latest.apk`,
           inviteCode: demoRechargeCode,
         }
         return read(() => published, {

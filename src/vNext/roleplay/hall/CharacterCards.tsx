@@ -35,8 +35,10 @@ export function FeaturedCardsRow({ cards, onOpen }: FeaturedCardsRowProps) {
 /** A poster; nobody stands on stage without a picture. */
 const FeaturedCharacterCard = memo(function FeaturedCharacterCard({ card, onOpen }: CharacterCardProps) {
   const { t } = useI18n()
-  const { src } = usePicture(card)
-  if (!src) return null
+  const { src, failed } = usePicture(card)
+  if (failed) return null
+  // Keeps the place, so that the guests below do not move when the picture comes.
+  if (!src) return <li className="rp-star" aria-hidden="true" />
   return (
     <li>
       <button type="button" className="rp-star" onClick={() => onOpen(card.id)}>

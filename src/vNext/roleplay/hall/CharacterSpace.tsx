@@ -30,7 +30,7 @@ const TABS = [
 type CharacterSpaceTab = (typeof TABS)[number]['value']
 
 /** The hall of characters: the plaza, the user's own ones, and every story begun. */
-export function CharacterSpace({ gate, attested, onNeedAttest, space, onSpace }: SpaceProps) {
+export function CharacterSpace({ gate, attested, onNeedAttest, onAttested, space, onSpace }: SpaceProps) {
   const { t } = useI18n()
   const api = useApi()
   const guard = useGuardedAction(attested, onNeedAttest)
@@ -103,6 +103,7 @@ export function CharacterSpace({ gate, attested, onNeedAttest, space, onSpace }:
           gate={gate}
           onClose={() => select(null)}
           onStartGuard={guard}
+          onAttested={attested ? undefined : onAttested}
           onToggleFavorite={favorites.toggle}
         />
       )}

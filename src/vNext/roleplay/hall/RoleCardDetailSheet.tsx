@@ -1,13 +1,15 @@
 import { ChevronLeft, Heart } from 'lucide-react'
-import { useRef } from 'react'
+import { useRef, useState } from 'react'
 import type { RoleCard, RoleCardDetail, RoleplayStatus } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useAction } from '../../shell/data/useAction'
 import { useAsyncResource } from '../../shell/data/useAsyncResource'
 import { formatGroupedNumber } from '../../shell/format'
 import {
   BusyButton,
   Button,
+  Checkbox,
   Chip,
   ErrorState,
   IconButton,
@@ -35,6 +37,8 @@ interface RoleCardDetailSheetProps {
   readonly gate: RoleplayStatus
   readonly onClose: () => void
   readonly onStartGuard: Guard
+  /** Given while the user has not confirmed being an adult: a newcomer may do so right here. */
+  readonly onAttested?: (() => void) | undefined
   readonly onToggleFavorite?: (card: RoleCard) => void
 }
 
@@ -44,6 +48,7 @@ export function RoleCardDetailSheet({
   gate,
   onClose,
   onStartGuard,
+  onAttested,
   onToggleFavorite,
 }: RoleCardDetailSheetProps) {
   const { t } = useI18n()
@@ -99,7 +104,7 @@ export function RoleCardDetailSheet({
                   {t(shown.favorited ? '已收藏' : '收藏')}
                 </Button>
               )}
-              <StartButton card={card} guard={onStartGuard} />
+              <StartButton card={card} guard={onStartGuard} onAttested={onAttested} />
               {gate.tts.available && <small>{t('对话中可点播角色语音')}</small>}
             </footer>
           </div>
@@ -168,17 +173,39 @@ function Passage({ title, text }: { readonly title: string; readonly text: strin
   )
 }
 
-function StartButton({ card, guard }: { readonly card: RoleCard; readonly guard: Guard }) {
+interface StartButtonProps {
+  readonly card: RoleCard
+  readonly guard: Guard
+  readonly onAttested: (() => void) | undefined
+}
+
+function StartButton({ card, guard, onAttested }: StartButtonProps) {
   const { t } = useI18n()
+  const api = useApi()
   const { start, startingId } = useStartRoleplay()
+  const [isAdult, setIsAdult] = useState(false)
+  const attest = useAction({
+    send: () => api.roleplay.attest(),
+    onDone: () => {
+      onAttested?.()
+      start(card)
+    },
+  })
   return (
-    <BusyButton
-      variant="primary"
-      busy={startingId !== null}
-      busyText={t('创建中…')}
-      onClick={() => guard(() => start(card))}
-    >
-      {t(card.type === 'script' ? '开始冒险' : '开始对话')}
-    </BusyButton>
+    <>
+      {onAttested && (
+        <Checkbox checked={isAdult} onChange={setIsAdult} disabled={attest.busy}>
+          {t('我已满 18 周岁，并知悉以上内容由 AI 生成')}
+        </Checkbox>
+      )}
+      <BusyButton
+        variant="primary"
+        busy={attest.busy || startingId !== null}
+        busyText={t('创建中…')}
+        onClick={() => (onAttested && isAdult ? attest.run() : guard(() => start(card)))}
+      >
+        {t(card.type === 'script' ? '开始冒险' : '开始对话')}
+      </BusyButton>
+    </>
   )
 }

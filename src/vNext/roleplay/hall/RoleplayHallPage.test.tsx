@@ -51,6 +51,15 @@ it('asks for the adult confirmation before a story begins, and begins it then', 
   await page.until(() => location.hash === '#/tavern')
 })
 
+it('takes the confirmation beside the start button too', async () => {
+  const page = await openTestPage(<RoleplayHallPage />)
+  await page.until('雾港来信')
+  await page.click('雾港来信')
+  await page.click('我已满 18 周岁，并知悉以上内容由 AI 生成')
+  await page.click('开始冒险')
+  await page.until(() => location.hash === '#/tavern')
+})
+
 it('forgets what was asked for when the confirmation is put off', async () => {
   const answer = laterAnswer<{ attestedAt: string }>()
   const page = await openTestPage(<RoleplayHallPage />, {

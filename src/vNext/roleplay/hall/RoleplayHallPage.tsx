@@ -23,7 +23,7 @@ export function RoleplayHallPage() {
   const [chosenSpace, setChosenSpace] = useState<RoleplaySpace | null>(() =>
     unfinishedCard(userId, 'character') ? 'roles' : null,
   )
-  const { attested, ask, dialog } = useAttestation(status.data?.attested)
+  const { attested, ask, markConfirmed, dialog } = useAttestation(status.data?.attested)
   useEffect(() => dismissFeatureSpotlight('roleplay', userId), [userId])
 
   if (isTeenMode(userId)) {
@@ -57,7 +57,14 @@ export function RoleplayHallPage() {
   const Space = SPACES[space]
   return (
     <RoleplayPageFrame dialog={dialog}>
-      <Space gate={gate} attested={attested} onNeedAttest={ask} space={space} onSpace={setChosenSpace} />
+      <Space
+        gate={gate}
+        attested={attested}
+        onNeedAttest={ask}
+        onAttested={markConfirmed}
+        space={space}
+        onSpace={setChosenSpace}
+      />
     </RoleplayPageFrame>
   )
 }

@@ -28,7 +28,7 @@ import { useTogether } from './useTogether'
 const SEARCH_PAUSE_MS = 200
 
 /** The hall of scripts: a shelf to stroll along, and what the user wrote. */
-export function ScriptHall({ gate, attested, onNeedAttest, space, onSpace }: SpaceProps) {
+export function ScriptHall({ gate, attested, onNeedAttest, onAttested, space, onSpace }: SpaceProps) {
   const { t } = useI18n()
   const api = useApi()
   const guard = useGuardedAction(attested, onNeedAttest)
@@ -108,6 +108,7 @@ export function ScriptHall({ gate, attested, onNeedAttest, space, onSpace }: Spa
           gate={gate}
           onClose={() => select(null)}
           onStartGuard={guard}
+          onAttested={attested ? undefined : onAttested}
           onToggleFavorite={toggle}
         />
       )}

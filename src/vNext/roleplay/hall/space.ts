@@ -10,6 +10,8 @@ export interface SpaceProps {
   readonly attested: boolean
   /** Asks for that, and goes on with the action afterwards. */
   readonly onNeedAttest: Guard
+  /** The user has just confirmed it in place, without the dialog. */
+  readonly onAttested: () => void
   readonly space: RoleplaySpace
   readonly onSpace: (space: RoleplaySpace) => void
 }

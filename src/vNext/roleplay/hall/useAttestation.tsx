@@ -24,6 +24,8 @@ export function useAttestation(known: boolean | undefined) {
   return {
     attested: isConfirmed || known === true,
     ask,
+    /** Where the user has confirmed it without the dialog. */
+    markConfirmed: () => setIsConfirmed(true),
     dialog: <AdultAttestationDialog open={isAsking} onClose={close} onDone={confirm} />,
   }
 }

@@ -197,6 +197,12 @@ describe('inbox', () => {
     expect(toast).toHaveBeenCalledTimes(1)
   })
 
+  it('tells of all notices that were published in the same moment', async () => {
+    const toast = vi.fn()
+    await deliverNotices([notice(1), { ...notice(1), id: 'twin' }], toast)
+    expect(toast).toHaveBeenCalledTimes(2)
+  })
+
   it('announces a reply once, and tries again when it could not', async () => {
     const reply = { feedbackUnread: 1, latestReplyAt: '2026-09-08T00:00:00Z' }
     setHidden(true)

@@ -23,15 +23,18 @@ export async function deliverNotices(
   toast: (text: string) => void,
   loadImage?: NoticeImageLoader,
 ): Promise<boolean> {
+  let toldUntil: string | null = null
   for (const notice of notices) {
-    // Another tab may have told of it since this one asked.
-    if (isSeen(notice.createdAt, readNoticesAfter())) continue
+    const seenUntil = readNoticesAfter()
+    // Another tab may have told of it since this one asked. Notices of the same moment are all told.
+    if (seenUntil !== toldUntil && isSeen(notice.createdAt, seenUntil)) continue
     if (isPageHidden()) {
       if (!(await showNotice(notice, loadImage))) return false
     } else {
       toast(translate('收到通知：{headline}', { headline: headlineOf(notice) }))
     }
-    writeNoticesAfter(notice.createdAt)
+    toldUntil = notice.createdAt
+    writeNoticesAfter(toldUntil)
   }
   return true
 }

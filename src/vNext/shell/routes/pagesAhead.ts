@@ -12,6 +12,7 @@ const LIKELY_NEXT: readonly RoutePath[] = [
   '/images',
   '/videos',
   '/roles',
+  '/tavern',
   '/usage',
   '/keys',
   '/overview',

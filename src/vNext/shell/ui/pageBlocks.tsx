@@ -71,6 +71,8 @@ interface LeaveGuardProps {
 export function LeaveGuard({ held, title, message, confirmText }: LeaveGuardProps) {
   const [leave, setLeave] = useState<(() => void) | null>(null)
   useLeaveGuard(held, wanted => setLeave(() => wanted))
+  // Nothing is left to ask about; the next hold begins without a question.
+  if (!held && leave) setLeave(null)
   return (
     <ConfirmDialog
       open={held && leave !== null}

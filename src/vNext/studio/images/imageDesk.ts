@@ -77,18 +77,19 @@ function createImageDesk(api: QichuanApi, userId: string): ImageDesk {
   const submissions = createSubmissions(userId)
   let page: ImageDeskPage | null = null
   let latest: AbortController | null = null
-  let latestKey = ''
+  /** The task of the latest generation, once it is registered. */
+  let latestKey: string | null = null
 
   async function start(order: ImageOrder, knownImages: readonly GalleryImage[] | null) {
     if (store.getState().phase === 'running') return
     const request = new AbortController()
     latest = request
+    latestKey = null
     const isLatest = () => latest === request
     change({ phase: 'running', order, startedAt: Date.now() })
 
     const key = await submissions.keyFor(JSON.stringify(order.body))
     const known = taskOf(userId, key)
-    latestKey = key
     const { edit } = order
     const { prompt, n: count = 1 } = order.body
     // Both are noted before anything is sent, so that the pictures find their way whatever happens next.
@@ -100,6 +101,7 @@ function createImageDesk(api: QichuanApi, userId: string): ImageDesk {
     }
     // A repeated request may be answered with pictures that were made after its first attempt.
     registerGenerationTask(userId, 'image', key, known?.submittedAt ?? newestOf(knownImages))
+    latestKey = key
     if (!known && knownImages) disownImages(userId, knownImages)
     requestNotificationPermission()
     page.onStart()
@@ -161,7 +163,7 @@ function createImageDesk(api: QichuanApi, userId: string): ImageDesk {
   function look() {
     const { phase } = store.getState()
     const isAwaited = phase === 'running' || phase === 'left' || phase === 'unconfirmed'
-    if (!isAwaited || !isImageTaskFinished(userId, latestKey)) return
+    if (!isAwaited || latestKey === null || !isImageTaskFinished(userId, latestKey)) return
     const request = latest
     const end = () => {
       if (latest !== request || store.getState().phase === 'idle') return

@@ -1,4 +1,5 @@
 import type { GalleryImage } from '../../core/api/types'
+import { cutText } from '../../core/cutText'
 import { translate } from '../../core/i18n/translate'
 import { acceptsLocalData } from '../../core/storage/caches'
 import { forgetImageDelivery, type ImageDelivery, readImageDelivery } from '../../core/storage/deliveries'
@@ -179,6 +180,6 @@ export const imagesDoneNotice = (userId: string, prompt: string): GenerationNoti
   userId,
   kind: 'image',
   title: translate('图片生成完成'),
-  body: stripMaskEditPrefix(prompt).slice(0, NOTICE_LENGTH) || translate('图片已就绪'),
+  body: cutText(stripMaskEditPrefix(prompt), NOTICE_LENGTH) || translate('图片已就绪'),
   route: '/images',
 })

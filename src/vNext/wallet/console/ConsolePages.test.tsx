@@ -79,6 +79,8 @@ it('speaks of the days that it shows while others are on their way', async () =>
 it('goes through the days of the chart with the arrow keys and says them', async () => {
   const page = await openTestPage(<DailyCostChart points={report(3).days} />)
   const spoken = () => page.find('[aria-live]').textContent
+  // Where there are no arrow keys, a screen reader finds them one below the other.
+  expect(page.find('table').textContent).toBe('2026-09-01¥1.002026-09-02¥2.002026-09-03¥3.00')
   page.find('[role=img]').focus()
   await page.press('ArrowRight')
   expect(spoken()).toBe('2026-09-03 消耗 ¥3.00')

@@ -7,6 +7,11 @@ const followers = new Set<() => void>()
 /** Money has come: neither a kept copy nor a page that is open shows the old balance any longer. */
 export function tellBalanceChanged(userId: string | undefined): void {
   purgePageCaches(userId)
+  tellBalanceDoubtful()
+}
+
+/** Money may have come: the pages that are open ask. */
+export function tellBalanceDoubtful(): void {
   for (const follow of [...followers]) follow()
 }
 

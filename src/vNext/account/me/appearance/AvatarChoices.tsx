@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { cutText } from '../../../core/cutText'
 import type { AvatarChoice } from '../../../shell/theme/appearance'
 import { classes } from '../../../shell/ui'
 import { useOptionKeys } from '../../../shell/ui/useOptionKeys'
@@ -56,7 +57,7 @@ export function AvatarChoices({
   const pickEmoji = (text: string) => {
     const typed = text.trim()
     if (!typed) return
-    onChange({ kind: 'emoji', value: cutToLength(typed) })
+    onChange({ kind: 'emoji', value: cutText(typed, MAX_EMOJI_LENGTH) })
     onPicking(false)
     // The picker goes and would take the focus with it.
     group.current?.querySelector<HTMLElement>('button:last-of-type')?.focus()
@@ -88,6 +89,3 @@ export function AvatarChoices({
     </>
   )
 }
-
-/** Never half a character at the end. */
-const cutToLength = (text: string) => text.slice(0, MAX_EMOJI_LENGTH).replace(/[\uD800-\uDBFF]$/, '')

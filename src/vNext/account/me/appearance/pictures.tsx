@@ -2,27 +2,23 @@ import type { ChatMode } from '../../../shell/theme/appearance'
 import { paletteAttribute, type ThemeMode, themeAttribute } from '../../../shell/theme/theme'
 import { classes } from '../../../shell/ui'
 
-const Strokes = () => (
-  <>
-    <i />
-    <i />
-    <i />
-    <i />
-    <i />
-  </>
-)
-
-/** A small page that wears the theme itself; the system's choice wears both. */
+/** A small page that wears the theme itself; the system's choice is half light, half dark. */
 export function ThemePicture({ mode }: { readonly mode: ThemeMode }) {
-  const theme = mode === 'system' ? 'light' : mode
+  if (mode === 'system') {
+    return (
+      <span className="qc-face">
+        <ThemePicture mode="light" />
+        <ThemePicture mode="dark" />
+      </span>
+    )
+  }
   return (
-    <span className="qc-face" data-theme={themeAttribute(theme)} data-palette={paletteAttribute(theme)}>
-      <Strokes />
-      {mode === 'system' && (
-        <span className="qc-face" data-theme="dark">
-          <Strokes />
-        </span>
-      )}
+    <span className="qc-face" data-theme={themeAttribute(mode)} data-palette={paletteAttribute(mode)}>
+      <i />
+      <i />
+      <i />
+      <i />
+      <i />
     </span>
   )
 }

@@ -13,11 +13,11 @@ import {
   Trash2,
   WandSparkles,
 } from 'lucide-react'
-import { type ReactNode, useState } from 'react'
+import { type MouseEvent, type ReactNode, useState } from 'react'
 import { useSession } from '../../../core/contexts'
 import { isTeenMode } from '../../../core/flags/teenMode'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { classes, Sheet, Spinner, useToast } from '../../../shell/ui'
+import { classes, isRepeatedPress, Sheet, Spinner, useToast } from '../../../shell/ui'
 import { useComposer, useComposerState } from '../../composer/composerContext'
 import { isComposerBusy } from '../../composer/composerState'
 import { useMessageActions } from '../../message/messageActions'
@@ -124,7 +124,7 @@ interface EntryProps {
   readonly icon: ReactNode
   /** A text key. */
   readonly label: string
-  readonly onSelect: () => void
+  readonly onSelect: (event: MouseEvent) => void
   readonly disabled?: boolean
   readonly danger?: boolean
 }
@@ -175,8 +175,9 @@ function DeleteEntry({ item, open }: MessageSurfaceProps) {
   const [state, setState] = useState<'idle' | 'armed' | 'deleting'>('idle')
   if (!open && state === 'armed') setState('idle')
 
-  const press = async () => {
+  const press = async (event: MouseEvent) => {
     if (state === 'idle') return setState('armed')
+    if (isRepeatedPress(event)) return
     setState('deleting')
     const isDeleted = await deleteMessage(item)
     setState('idle')
@@ -188,7 +189,7 @@ function DeleteEntry({ item, open }: MessageSurfaceProps) {
       label={state === 'idle' ? '删除' : '再点确认删除（不可恢复）'}
       danger
       disabled={state === 'deleting'}
-      onSelect={() => void press()}
+      onSelect={event => void press(event)}
     />
   )
 }

@@ -1,5 +1,6 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { Button } from '../buttons'
+import { isRepeatedPress } from '../repeatedPress'
 import { Spinner } from '../Spinner'
 import { DialogPanel } from './DialogPanel'
 
@@ -44,7 +45,8 @@ export function ConfirmDialog({
             small
             disabled={pending}
             aria-label={pending ? t(confirmText) : undefined}
-            onClick={onConfirm}
+            // The dialog may have opened right under a double click.
+            onClick={event => !isRepeatedPress(event) && onConfirm()}
           >
             {pending ? <Spinner size={14} /> : t(confirmText)}
           </Button>

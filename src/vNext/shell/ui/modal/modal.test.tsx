@@ -4,6 +4,7 @@ import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { busyCount } from '../../../core/flags/busy'
 import { backHandlerStack } from '../../routing/backStack'
+import { ConfirmDialog } from './ConfirmDialog'
 import { Dialog } from './Dialog'
 import { Sheet } from './Sheet'
 import { firstDrawerWidthPct, minDrawerWidthPct, readDrawerWidthPct } from './SideDrawer'
@@ -183,6 +184,17 @@ it('shows the last content of a dialog while it closes', () => {
   expect(find('.qc-dialog-foot').textContent).toBe('card')
   wait(160)
   expect(dialogs()).toEqual([])
+})
+
+it('takes no answer from the rest of the double click that opened the question', () => {
+  const onConfirm = vi.fn()
+  show(<ConfirmDialog open title="?" message="" onConfirm={onConfirm} onCancel={onClose} />)
+  const click = (detail: number) =>
+    act(() => find('.qc-btn-primary').dispatchEvent(new MouseEvent('click', { bubbles: true, detail })))
+  click(2)
+  expect(onConfirm).not.toHaveBeenCalled()
+  click(1)
+  expect(onConfirm).toHaveBeenCalledOnce()
 })
 
 it('reads the stored drawer width within its bounds', () => {

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useState, useSyncExternalStore } from 'react'
+import { useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react'
 import type { ApiKey } from '../../../core/api/types'
 import { useApi, useSession } from '../../../core/contexts'
 import { pageCacheKey } from '../../../core/storage/keys'
@@ -34,10 +34,20 @@ export function useKeyList(): KeyList {
   const { user } = useSession()
   const [shown] = useState(() => shownKeysOf(user?.id ?? ''))
   const resource = useCachedResource(CACHE_KEY, () => shown.load(apiKeys.list), [apiKeys])
-  const { status, data } = resource
+  const { status, data, refresh } = resource
   useLayoutEffect(() => {
     if (data) shown.deliver(data)
   }, [shown, data])
   const keys = useSyncExternalStore(shown.subscribe, shown.read)
+
+  // A key may have been stopped in another tab, or on another device.
+  useEffect(() => {
+    const onReturn = () => {
+      if (document.visibilityState === 'visible') refresh()
+    }
+    document.addEventListener('visibilitychange', onReturn)
+    return () => document.removeEventListener('visibilitychange', onReturn)
+  }, [refresh])
+
   return { resource, keys: status === 'ready' ? keys : null, shown }
 }

@@ -2,7 +2,8 @@ import { useCallback } from 'react'
 import type { LedgerEntry, Wallet } from '../../../core/api/types'
 import { useApi, useSession } from '../../../core/contexts'
 import { API_ERROR_CODES, isApiError } from '../../../core/errors'
-import { tellBalanceChanged } from '../balanceNews'
+import { tellBalanceChanged, tellBalanceDoubtful } from '../balanceNews'
+import { rememberRedeemed } from './redeemedCodes'
 
 export interface Redemption {
   readonly transaction: LedgerEntry
@@ -20,12 +21,12 @@ export function useRedeemCode(): (code: string, key: string) => Promise<Redempti
     async (code, key) => {
       try {
         const redemption = await api.wallet.redeem(code, key)
+        if (userId) rememberRedeemed(userId, code)
         tellBalanceChanged(userId)
         return redemption
       } catch (error) {
         // A used code may be the user's own, redeemed in another tab or by an attempt whose answer was lost.
-        if (isApiError(error) && error.code === API_ERROR_CODES.RECHARGE_CODE_INVALID)
-          tellBalanceChanged(userId)
+        if (isApiError(error) && error.code === API_ERROR_CODES.RECHARGE_CODE_INVALID) tellBalanceDoubtful()
         throw error
       }
     },

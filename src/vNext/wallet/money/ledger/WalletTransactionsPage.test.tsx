@@ -1,7 +1,8 @@
 // @vitest-environment jsdom
 import { expect, it, vi } from 'vitest'
 import type { LedgerEntry, Page, TransactionQuery } from '../../../core/api/types'
-import { laterAnswer, openTestPart } from '../../../testing/openTestPart'
+import { writePageCache } from '../../../core/storage/caches'
+import { laterAnswer, openTestPart, sessionOf } from '../../../testing/openTestPart'
 import { ledgerLine, ledgerLines } from '../../../testing/records/wallet'
 import { WalletTransactionsPage } from './WalletTransactionsPage'
 
@@ -41,6 +42,23 @@ it('drops a further page that belongs to an older filter', async () => {
   await page.perform(() => late.resolve({ items: ledgerLines(20), nextCursor: null }))
   expect(load.mock.lastCall).toEqual([{ type: 'bonus' }])
   expect(rows()).toBe(1)
+})
+
+it('leaves out no line when new ones push the first page down', async () => {
+  const session = sessionOf('user')
+  const lines = ledgerLines(5)
+  const transactions = async (query?: TransactionQuery) =>
+    query?.cursor
+      ? { items: lines.slice(3), nextCursor: null }
+      : { items: lines.slice(1, 3), nextCursor: 'next' }
+  const page = await openTestPart(<WalletTransactionsPage />, { wallet: { transactions } }, { session })
+  await page.click('加载更多')
+  expect(page.element.querySelectorAll('.qc-entry')).toHaveLength(4)
+  // Another tab has loaded the page since.
+  const renewed = { items: lines.slice(0, 2), nextCursor: 'next' }
+  await page.perform(() => writePageCache(session.getUser()?.id ?? '', 'wallet.tx.first', renewed))
+  expect(page.element.querySelectorAll('.qc-entry')).toHaveLength(2)
+  expect(page.has('加载更多')).toBe(true)
 })
 
 it.each([

@@ -110,7 +110,7 @@ export function OnlineRecharge({ purchase, desk, state, from }: OnlineRechargePr
             </nav>
             <ActionError error={purchase.error} onRetry={purchase.pay} />
             {/* Below all that can be pressed, which it must not move when it comes. */}
-            <EarlierOrder orders={state.orders} from={from} />
+            {state.orders.length === 0 && <EarlierOrder from={from} />}
           </div>
         )}
         <p className="qc-hint qc-paynote">

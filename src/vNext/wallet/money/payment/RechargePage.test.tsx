@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import type { QichuanApi } from '../../../core/api/QichuanApi'
 import type { RechargeChannel, RechargeOptions, RechargePackage } from '../../../core/api/types'
 import { createApiError, createNetworkError } from '../../../core/errors'
 import { laterAnswer, openTestPart } from '../../../testing/openTestPart'
@@ -37,11 +38,12 @@ const open = vi.fn((): Window | null => {
 })
 const seen = () => windows.map(({ closed, url }) => ({ closed, url }))
 
-const openPage = (options: Partial<RechargeOptions> = {}) =>
+const openPage = (options: Partial<RechargeOptions> = {}, wallet: Partial<QichuanApi['wallet']> = {}) =>
   openTestPart(<RechargePage />, {
     wallet: {
       rechargeOptions: async () => ({ channels: CHANNELS, packages: [pack(10), pack(30, 3)], ...options }),
       createRechargeOrder: create,
+      ...wallet,
     },
   })
 
@@ -137,17 +139,16 @@ it('follows an order that was still being placed when another one was paid', asy
   expect(page.text()).toContain('等待支付完成 · ¥30')
 })
 
-it('points to an order from before a reload, but not to one that it shows itself', async () => {
-  const waiting = ['QC1', 'QC0'].map(orderNo => rechargeOrder({ orderNo, displayPaid: `¥${orderNo}` }))
-  const page = await openPage()
-  page.replace({ wallet: { rechargeOrders: async () => ({ items: waiting, nextCursor: null }) } })
+it('points to an order from before a reload, unless it shows one itself', async () => {
+  const items = [rechargeOrder({ status: 'pending', displayPaid: '¥100' })]
+  const page = await openPage({}, { rechargeOrders: async () => ({ items, nextCursor: null }) })
+  expect(page.text()).toContain('还有一笔没付完的订单 · ¥100')
+  expect(page.find('查看').getAttribute('href')).toBe('#/wallet/orders')
   await page.click('去支付')
-  expect(page.text()).not.toContain('还有一笔没付完的订单')
   await page.click('我不充了')
   await page.click('先不付了')
-  expect(page.find('查看').getAttribute('href')).toBe('#/wallet/orders')
-  expect(page.text()).toContain('还有一笔没付完的订单 · ¥QC0')
-  expect(page.text()).not.toContain('¥QC1')
+  expect(page.text()).toContain('还有一笔没付完的订单 · ¥30')
+  expect(page.text()).not.toContain('· ¥100')
 })
 
 it('points to recharge codes where nothing can be paid online', async () => {

@@ -4,6 +4,7 @@ import { createApiError } from '../../../core/errors'
 import { laterAnswer, openTestPart } from '../../../testing/openTestPart'
 import { ledgerLine, wallet } from '../../../testing/records/wallet'
 import * as codeShop from '../../recharge/codeShop'
+import { RedeemCard } from '../balance/RedeemCard'
 import { ShopPickupCards } from './ShopPickupCards'
 import { parseShopOrderInfo } from './shopOrderInfo'
 
@@ -33,6 +34,7 @@ const refused = createApiError({ code: 'INVALID_RECHARGE_CODE', message: '该充
 
 beforeEach(() => {
   vi.resetAllMocks()
+  localStorage.clear()
   shop.readNativePendingOrder.mockResolvedValue({ tradeNo: 'T1', origin: 'https://shop.example' })
   redeem.mockResolvedValue({ transaction: ledgerLine(), wallet: wallet() })
 })
@@ -70,6 +72,16 @@ it('does not bring back a code that was redeemed while the shop was asked', asyn
   redeem.mockResolvedValueOnce({ transaction: ledgerLine(), wallet: wallet() }).mockRejectedValueOnce(refused)
   await page.click('立即兑换')
   await page.perform(() => late.resolve('<html>'))
+  expect([...page.element.querySelectorAll('code')].map(code => code.textContent)).toEqual(['QC-R-B'])
+})
+
+it('leaves out a code that was redeemed by hand', async () => {
+  shop.fetchNativePendingOrderInfo.mockResolvedValue(info(1, ['QC-R-HAND', 'QC-R-B']))
+  const page = await openCards()
+  await page.show(<RedeemCard onRedeemed={() => {}} />)
+  await page.type('充值码', 'qc-r-hand')
+  await page.click('兑换')
+  await page.show(<ShopPickupCards />)
   expect([...page.element.querySelectorAll('code')].map(code => code.textContent)).toEqual(['QC-R-B'])
 })
 

@@ -4,7 +4,6 @@ import {
   readNativePendingOrder,
 } from '../../recharge/codeShop'
 import { normaliseCode } from '../balance/redeemCode'
-import type { RedeemedCodes } from './redeemedCodes'
 import { parseShopOrderInfo, type ShopOrderInfo } from './shopOrderInfo'
 
 interface ShopOrder {
@@ -21,13 +20,13 @@ export type ShopPickup =
 /** Asks the shell and the shop how the order stands; null when there is nothing to pick up. */
 export async function checkShopOrder(
   shown: ShopPickup | null,
-  redeemed: RedeemedCodes,
+  redeemed: () => readonly string[],
 ): Promise<ShopPickup | null> {
   const order = await readNativePendingOrder()
   if (!order) return null
   const info = await askShop()
   if (info.kind === 'paid') {
-    const cards = unredeemed(info.cards, redeemed.of(order.tradeNo))
+    const cards = unredeemed(info.cards, redeemed())
     if (cards.length > 0) return { phase: 'ready', ...order, cards }
   }
   if (info.kind === 'paid' || info.kind === 'closed') {
@@ -36,7 +35,7 @@ export async function checkShopOrder(
   }
   if (shown?.phase !== 'ready') return { phase: 'waiting', ...order }
   // While the shop was asked, codes of the card may have been redeemed.
-  const cards = unredeemed(shown.cards, redeemed.of(shown.tradeNo))
+  const cards = unredeemed(shown.cards, redeemed())
   return cards.length > 0 ? { ...shown, cards } : null
 }
 

@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { useSession } from '../../../core/contexts'
 import type { ApiError } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
@@ -7,7 +7,7 @@ import { useAction } from '../../../shell/data/useAction'
 import { useToast } from '../../../shell/ui'
 import { clearNativePendingOrder } from '../../recharge/codeShop'
 import { normaliseCode, useRedeemCode } from '../balance/redeemCode'
-import { redeemedCodesOf } from './redeemedCodes'
+import { redeemedCodes } from '../balance/redeemedCodes'
 import { checkShopOrder, type ShopPickup } from './shopPickup'
 
 export interface ShopPickupDesk {
@@ -26,14 +26,13 @@ export function useShopPickup(): ShopPickupDesk {
   const toast = useToast()
   const userId = useSession().user?.id ?? ''
   const redeemCode = useRedeemCode()
-  const redeemed = useMemo(() => redeemedCodesOf(userId), [userId])
   const [keys] = useState(() => createActionKeys('redeem', 'success'))
   const [pickup, setPickup] = useState<ShopPickup | null>(null)
   // An answer that was on its way must not bring a dismissed card back.
   const dismissed = useRef<string | null>(null)
 
   const { run: check, busy: checking } = useAction({
-    send: () => checkShopOrder(pickup, redeemed),
+    send: () => checkShopOrder(pickup, () => redeemedCodes(userId)),
     onDone: found => setPickup(found?.tradeNo === dismissed.current ? null : found),
   })
   useEffect(() => {
@@ -51,7 +50,6 @@ export function useShopPickup(): ShopPickupDesk {
         const code = normaliseCode(card)
         await redeemCode(code, keys.keyFor(code, code))
         keys.succeeded(code)
-        redeemed.add(order.tradeNo, code)
         setPickup(shown => withoutCard(shown, card))
       }
       await clearNativePendingOrder()
