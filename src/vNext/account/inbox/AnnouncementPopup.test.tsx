@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { openTestPart } from '../../testing/openTestPart'
+import { laterAnswer, openTestPart } from '../../testing/openTestPart'
 import { announcement } from '../../testing/records/inbox'
 import { AnnouncementPopup } from './AnnouncementPopup'
 
@@ -9,13 +9,13 @@ const queue = ['一', '二', '三'].map(title => announcement({ id: title, title
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-const open = (ack = vi.fn(async () => {})) =>
+const open = (ack = vi.fn(async () => {}), unacked = async () => queue) =>
   openTestPart(
     <>
       <input aria-label="draft" />
       <AnnouncementPopup />
     </>,
-    { announcements: { unacked: async () => queue, ack } },
+    { announcements: { unacked, ack } },
   )
 
 it('shows one after the other, also when one cannot be acknowledged', async () => {
@@ -47,9 +47,11 @@ it('acknowledges nothing by being closed, and stays closed', async () => {
   expect(page.has('[role=dialog]')).toBe(false)
 })
 
-it('waits while the user writes', async () => {
-  const page = await open()
+it('waits while the user writes, also when it comes in the middle of it', async () => {
+  const answer = laterAnswer<typeof queue>()
+  const page = await open(undefined, () => answer.promise)
   await page.type('draft', '写到一半')
+  await page.perform(() => answer.resolve(queue))
   await page.perform(() => vi.advanceTimersByTimeAsync(10_000))
   expect(page.has('[role=dialog]')).toBe(false)
   await page.perform(() => page.find('draft').blur())

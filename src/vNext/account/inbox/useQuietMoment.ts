@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { isBusy } from '../../core/flags/busy'
 import { isPageHidden } from '../../shell/inbox'
 
@@ -11,23 +11,27 @@ const LOOK_AGAIN_MS = 1000
 export function useQuietMoment(isWanted: boolean): boolean {
   const [hasCome, setHasCome] = useState(false)
   const isWaiting = isWanted && !hasCome
+  const written = useRef<EventTarget | null>(null)
+
+  // From the start: the user may have begun to write before there was anything to wait with.
+  useEffect(() => {
+    if (hasCome) return
+    const onInput = ({ target }: Event) => {
+      written.current = target
+    }
+    document.addEventListener('input', onInput, true)
+    return () => document.removeEventListener('input', onInput, true)
+  }, [hasCome])
 
   useEffect(() => {
     if (!isWaiting) return
-    let field: EventTarget | null = null
-    const onInput = ({ target }: Event) => {
-      field = target
-    }
     const look = () => {
+      const field = written.current
       const isWriting = field !== null && field === document.activeElement && isFilled(field)
       if (!isPageHidden() && !isBusy() && !isWriting) setHasCome(true)
     }
-    document.addEventListener('input', onInput, true)
     const timer = setInterval(look, LOOK_AGAIN_MS)
-    return () => {
-      document.removeEventListener('input', onInput, true)
-      clearInterval(timer)
-    }
+    return () => clearInterval(timer)
   }, [isWaiting])
 
   return hasCome

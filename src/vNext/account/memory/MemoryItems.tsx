@@ -34,6 +34,13 @@ export function MemoryItems({ list, onChange }: MemoryItemsProps) {
       setQuestion(null)
       toast(t('已删除'))
     },
+    onFail: ({ status }) => {
+      if (status !== 404) return false
+      // Deleted in another tab: the list is asked for again.
+      onChange(now => now)
+      setQuestion(null)
+      return false
+    },
   })
   const clear = useAction({
     send: () => api.memories.clear(),
