@@ -109,7 +109,7 @@ function WideTable<Row>({
   const table = useRef<HTMLTableElement>(null)
   const { tableRef, widths, headProps, headEnd } = layout
   useImperativeHandle(tableRef, () => table.current as HTMLTableElement, [])
-  useSteadyColumns(table, rows.length > 3 * LOT_SIZE && !widths && !isFolded)
+  useSteadyColumns(table, rows.length > FIRST_LOTS * LOT_SIZE && !widths && !isFolded)
   const columnCount = columns.length + (actions ? 1 : 0)
   const isWhole = lots.length <= FIRST_LOTS
 

@@ -2,9 +2,9 @@ import { type ReactNode, type RefObject, useRef } from 'react'
 import { useNearView } from './useNearView'
 
 /** Rows are drawn and put away in lots of this size. */
-export const LOT_SIZE = 10
+export const LOT_SIZE = 6
 /** As many as a first page has: always there, for whoever searches the page or has it read out. */
-export const FIRST_LOTS = 3
+export const FIRST_LOTS = 5
 
 interface RowLotProps {
   readonly index: number
