@@ -47,7 +47,8 @@ export function Plaza({ cards, resumable, onResume, onOpen, onCreate }: PlazaPro
             <button type="button" className="rp-guest is-new" onClick={onCreate}>
               <Plus size={24} className="qc-icon" />
               <b>{t('创建我的角色')}</b>
-              <p>{t('写人设 · 配立绘 · 机审后可上架')}</p>
+              {/* No line begins with a dot. */}
+              <p>{t('写人设 · 配立绘 · 机审后可上架').replaceAll(' ·', '\u00a0·')}</p>
             </button>
           )}
         </div>

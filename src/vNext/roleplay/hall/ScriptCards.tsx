@@ -29,7 +29,8 @@ export const ScriptCoverCard = memo(function ScriptCoverCard({ script, onOpen, o
       <button type="button" onClick={() => onOpen(id)}>
         <Cover script={script} />
       </button>
-      {isNamed && <p>{name}</p>}
+      {/* biome-ignore lint/a11y/useKeyWithClickEvents: the keyboard has the cover */}
+      {isNamed && <p onClick={() => onOpen(id)}>{name}</p>}
       <footer>
         <span>{facts.join(' · ')}</span>
         {onFav && <FavoriteButton card={script} onFav={onFav} />}

@@ -65,6 +65,10 @@ export function CharacterEditorSheet({ open, card, voices, onClose, onSaved }: C
         made => made.name === name && made.description === description && made.firstMes === firstMes,
       )?.id
     },
+    findNow: async () => {
+      const now = (await roleplay.mine('character')).find(({ id }) => id === card?.id)
+      return now && characterForm(now)
+    },
     send: (values, { madeId }) => {
       const body = characterInput(values)
       const id = card?.id ?? madeId

@@ -58,6 +58,10 @@ export function LoreEntryEditor({ open, cardId, entry, onClose, onSaved }: LoreE
       const entries = await roleplay.lore(cardId)
       return entries.find(made => made.name === name && made.content === content)?.id
     },
+    findNow: async () => {
+      const now = (await roleplay.lore(cardId)).find(({ id }) => id === entry?.id)
+      return now && loreForm(now)
+    },
     send: (values, { madeId }) => {
       const body = loreInput(values)
       const id = entry?.id ?? madeId

@@ -98,6 +98,22 @@ it('changes the character whose first answer was lost, and makes no second one',
   expect([createCharacter.mock.calls.length, onSaved.mock.calls.length]).toEqual([1, 1])
 })
 
+it('leaves alone what another tab has changed meanwhile', async () => {
+  const card = ownRoleCard({ name: '阿宁', description: '守灯人', firstMes: '你来了。' })
+  const update = vi.fn(async () => card)
+  const mine = async () => [{ ...card, name: '宁宁', description: '守塔人' }]
+  const { type, click } = await openTestPart(
+    <CharacterEditorSheet open card={card} voices={[]} onClose={() => {}} onSaved={() => {}} />,
+    { roleplay: { update, mine } },
+  )
+  await type('名字（≤24 字）', '小宁')
+  await click(SAVE)
+  expect(update).toHaveBeenCalledWith(
+    card.id,
+    expect.objectContaining({ name: '小宁', description: '守塔人', firstMes: '你来了。' }),
+  )
+})
+
 it('asks before words are lost, and only then', async () => {
   const { type, click, find, has, show, editor, onClose } = await openEditor()
   await type('音色', 'anna')

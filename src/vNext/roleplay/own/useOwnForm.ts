@@ -16,6 +16,8 @@ interface OwnFormOptions<Form extends object, Saved> {
   readonly slight?: readonly (keyof Form)[]
   /** For new things: the id of the one that was made of this form, if it was. */
   readonly findMade?: ((form: Form) => Promise<string | undefined>) | undefined
+  /** For changes: the form as it would open now. Another tab or device may have saved since. */
+  readonly findNow?: (() => Promise<Form | undefined>) | undefined
   readonly send: (form: Form, attempt: Attempt) => Promise<Saved>
   readonly onSaved: (saved: Saved) => void
 }
@@ -46,6 +48,7 @@ export function useOwnForm<Form extends object, Saved>({
   start,
   slight = [],
   findMade,
+  findNow,
   send,
   onSaved,
 }: OwnFormOptions<Form, Saved>): OwnForm<Form> {
@@ -80,8 +83,9 @@ export function useOwnForm<Form extends object, Saved>({
         unanswered.current = null
         forget()
       }
+      const now = id === undefined ? undefined : await findNow?.().catch(() => undefined)
       try {
-        const answer = await send(form, { madeId, isKept })
+        const answer = await send(now ? withChanges(now, saved, form) : form, { madeId, isKept })
         isKept()
         return answer
       } catch (error) {
@@ -98,6 +102,15 @@ export function useOwnForm<Form extends object, Saved>({
 /** The backend has answered, and made nothing. */
 const isRefusal = (error: unknown): boolean =>
   isApiError(error) && error.status !== undefined && error.status < 500
+
+/** All fields are sent: those left alone here must not undo what was written elsewhere. */
+function withChanges<Form extends object>(now: Form, before: Form, after: Form): Form {
+  const merged = { ...now }
+  for (const field in after) {
+    if (before[field] !== after[field]) merged[field] = after[field]
+  }
+  return merged
+}
 
 function hasChanged<Form extends object>(
   before: Form,

@@ -102,7 +102,8 @@ function SecondsField({ seconds, rules, disabled, onChange }: SecondsFieldProps)
     if (clampVideoSeconds(value, rules) === value) onChange(value)
   }
   const settle = () => {
-    const settled = text.trim() === '' ? seconds : clampVideoSeconds(Number(text), rules)
+    // An emptied box counts as 0, and so becomes the shortest length.
+    const settled = clampVideoSeconds(Number(text), rules)
     setText(String(settled))
     onChange(settled)
   }

@@ -109,9 +109,14 @@ describe('the factory', () => {
     await page.type('每镜秒数', '1')
     await page.type('每镜秒数', '12')
     expect(page.find('每镜秒数')).toHaveProperty('value', '12')
-    await page.type('每镜秒数', '99')
-    await page.perform(() => page.find('每镜秒数').blur())
-    expect(page.find('每镜秒数')).toHaveProperty('value', '15')
+    for (const [typed, settled] of [
+      ['99', '15'],
+      ['', '4'],
+    ] as const) {
+      await page.type('每镜秒数', typed)
+      await page.perform(() => page.find('每镜秒数').blur())
+      expect(page.find('每镜秒数')).toHaveProperty('value', settled)
+    }
   })
 })
 

@@ -158,7 +158,8 @@ export const RelayImageCard = memo(function RelayImageCard({
   ...state
 }: RelayCardProps) {
   const element = useRef<HTMLElement>(null)
-  const near = useNearView(element, index < FIRST_CARDS)
+  // The relay box stands below the works of the device, often far out of sight.
+  const near = useNearView(element, isResult)
   const source = useShownImageSource(image, { pasted, isFinishedHere, enabled: near.isNear })
   const ttl = relayTtlState(image, now)
   const place = isResult ? 'result' : 'cloud'

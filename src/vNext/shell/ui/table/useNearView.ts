@@ -33,10 +33,13 @@ export function useNearView(element: RefObject<Element | null>, isAlwaysNear: bo
   useEffect(() => {
     const target = element.current
     if (!target || !isWatched) return
+    let wasNear = false
     const observer = new IntersectionObserver(
       entries => {
         const entry = entries.at(-1)
-        if (!entry) return
+        // The first report of each of hundreds that are out of sight would draw it again for nothing.
+        if (!entry || !(entry.isIntersecting || wasNear)) return
+        wasNear = entry.isIntersecting
         const { height } = entry.boundingClientRect
         changeInTurn(target, () =>
           setState(entry.isIntersecting ? { isNear: true } : { isNear: false, height }),

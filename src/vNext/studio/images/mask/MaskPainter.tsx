@@ -103,6 +103,8 @@ function Painting({ src, initialOverlay, base, layer, onPaint }: PaintingProps) 
     if (!base.current || !layer.current) return
     const { naturalWidth: width, naturalHeight: height } = base.current
     Object.assign(layer.current, { width, height })
+    // Makes the browser set up the drawing surface now; the first touch would wait for it.
+    clearPaint(layer.current)
     if (initialOverlay) void restorePaint(layer.current, initialOverlay)
   }
   const begin = (event: PointerEvent<HTMLCanvasElement>) => {
