@@ -5,7 +5,8 @@ import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useAsyncResource } from '../../shell/data/useAsyncResource'
 import { ErrorState, StateBlock, TabLine } from '../../shell/ui'
 import { useUnfinishedCard } from '../own/drafts'
-import { CharacterEditorSheet, MyCharactersPanel, WorldBookSheet } from './ownParts'
+import { OpenWorldBook } from './OpenWorldBook'
+import { CharacterEditorSheet, MyCharactersPanel } from './ownParts'
 import { Plaza } from './Plaza'
 import { RoleCardDetailSheet } from './RoleCardDetailSheet'
 import { HallSpinner } from './RoleplayPageFrame'
@@ -120,15 +121,7 @@ export function CharacterSpace({ gate, attested, onNeedAttest, onAttested, space
           }}
         />
       )}
-      {worldBook.subject && (
-        <WorldBookSheet
-          key={worldBook.visit}
-          open={worldBook.isOpen}
-          card={mine.data?.find(({ id }) => id === worldBook.subject?.id) ?? worldBook.subject}
-          onClose={worldBook.close}
-          onChanged={mine.reload}
-        />
-      )}
+      <OpenWorldBook sheet={worldBook} cards={mine.data} onChanged={mine.reload} />
     </>
   )
 }

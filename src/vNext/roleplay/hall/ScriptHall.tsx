@@ -8,7 +8,8 @@ import { useDebouncedValue } from '../../shell/data/useDebouncedValue'
 import { ErrorState, IconButton } from '../../shell/ui'
 import { useUnfinishedCard } from '../own/drafts'
 import { MyScriptsSection } from '../own/MyScriptsSection'
-import { ScriptUploadSheet, WorldBookSheet } from './ownParts'
+import { OpenWorldBook } from './OpenWorldBook'
+import { ScriptUploadSheet } from './ownParts'
 import { ResumeRoleplayCard } from './ResumeRoleplayCard'
 import { RoleCardDetailSheet } from './RoleCardDetailSheet'
 import { HallSpinner } from './RoleplayPageFrame'
@@ -123,15 +124,7 @@ export function ScriptHall({ gate, attested, onNeedAttest, onAttested, space, on
           }}
         />
       )}
-      {worldBook.subject && (
-        <WorldBookSheet
-          key={worldBook.visit}
-          open={worldBook.isOpen}
-          card={mine.data?.find(({ id }) => id === worldBook.subject?.id) ?? worldBook.subject}
-          onClose={worldBook.close}
-          onChanged={mine.reload}
-        />
-      )}
+      <OpenWorldBook sheet={worldBook} cards={mine.data} onChanged={mine.reload} />
     </>
   )
 }

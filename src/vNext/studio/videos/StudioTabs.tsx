@@ -1,7 +1,5 @@
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { classes } from '../../shell/ui'
-import '../../shell/ui/segments.css'
-import { useOptionKeys } from '../../shell/ui/useOptionKeys'
+import { SegmentedControl } from '../../shell/ui'
 
 export type StudioTab = 'create' | 'works' | 'tasks'
 
@@ -30,30 +28,13 @@ export function StudioTabs({ tab, isWide, hasNewWorks, runningCount, onChange }:
       mark: runningCount > 0 && <span className="qc-count">{runningCount}</span>,
     },
   ] as const
-  const { group, onKeyDown, tabIndexOf } = useOptionKeys<StudioTab>(options, tab, onChange)
   return (
-    <div
-      ref={group}
-      className="qc-seg qc-vidtabs"
-      role="radiogroup"
-      aria-label={t('页面分区')}
-      onKeyDown={onKeyDown}
-    >
-      {options.map(option => (
-        // biome-ignore lint/a11y/useSemanticElements: a radio input cannot hold a mark
-        <button
-          key={option.value}
-          type="button"
-          role="radio"
-          aria-checked={option.value === tab}
-          className={classes(option.value === tab && 'is-active')}
-          tabIndex={tabIndexOf(option)}
-          onClick={() => onChange(option.value)}
-        >
-          {option.label}
-          {option.mark}
-        </button>
-      ))}
-    </div>
+    <SegmentedControl<StudioTab>
+      className="qc-vidtabs"
+      label={t('页面分区')}
+      options={options}
+      value={tab}
+      onChange={onChange}
+    />
   )
 }

@@ -1,0 +1,18 @@
+import type { OwnerRoleCard } from '../../core/api/types'
+import { WorldBookSheet } from './ownParts'
+import type { useSheetAbout } from './useSheetAbout'
+
+interface OpenWorldBookProps {
+  readonly sheet: ReturnType<typeof useSheetAbout<OwnerRoleCard>>
+  /** The user's own cards as last loaded: a change may have altered the one that the book belongs to. */
+  readonly cards: readonly OwnerRoleCard[] | undefined
+  readonly onChanged: () => void
+}
+
+/** The world book of the card that both halls let its owner open. */
+export function OpenWorldBook({ sheet, cards, onChanged }: OpenWorldBookProps) {
+  const { subject, visit, isOpen, close } = sheet
+  if (!subject) return null
+  const card = cards?.find(({ id }) => id === subject.id) ?? subject
+  return <WorldBookSheet key={visit} open={isOpen} card={card} onClose={close} onChanged={onChanged} />
+}
