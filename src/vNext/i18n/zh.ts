@@ -35,6 +35,8 @@ export const ZH_ADMIN_OPS_TEXTS = {
   'aop.webSearchCount': '联网查询',
   'aop.avsTier': '档位',
   'aop.avsVideo': '成片',
+  'aop.hidePreset': '隐藏',
+  'aop.publishPreset': '上架',
 } as const satisfies Readonly<Record<string, string>>
 
 export const ZH_ADMIN_CONTENT_TEXTS = {

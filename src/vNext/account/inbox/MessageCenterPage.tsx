@@ -1,6 +1,6 @@
-import { useState } from 'react'
 import { useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useKept } from '../../shell/data/useKept'
 import { useFeedbackReplyUnread, useNoticeUnread } from '../../shell/inbox'
 import { parseHashRoute, routeHref } from '../../shell/routing/route'
 import { buttonClass, Card, PageHeader, Screen, SegmentedControl } from '../../shell/ui'
@@ -22,11 +22,11 @@ const tabInAddress = () => normalizeInboxTab(parseHashRoute(location.hash).query
 export function MessageCenterPage() {
   const { t } = useI18n()
   const userId = useSession().user?.id
-  const [tab, setTab] = useState(tabInAddress)
+  const [tab, setTab] = useKept('tab', tabInAddress)
   const unread = { notices: useNoticeUnread(userId), replies: useFeedbackReplyUnread(userId) }
   const Tab = TABS[tab]
   return (
-    <Screen header={<PageHeader title={t('消息中心')} back="/me" />} width="narrow">
+    <Screen header={<PageHeader title={t('消息中心')} back="/me" />} width="narrow" keep="page">
       <SegmentedControl
         kind="tabs"
         block

@@ -40,6 +40,7 @@ export function useInboxList<T extends { readonly id: string }>(source: InboxSou
     first,
     loadPage: cursor => source.load(api, { cursor }),
     idOf: item => item.id,
+    keep: source.cacheKey,
   })
 
   const unread = useSyncExternalStore(subscribeInbox, () => source.countUnread(userId))

@@ -1,5 +1,7 @@
 import type { RoutePath } from '../../shell/routing/routeInfo'
-import type { PartSource } from '../../shell/ui/LazyPart'
+import { lazyPart, type PartSource } from '../../shell/ui/LazyPart'
 
 /** What is sold: models, their groups and health, web search. */
-export const CATALOGUE_PAGES = {} as const satisfies Partial<Record<RoutePath, PartSource<object>>>
+export const CATALOGUE_PAGES = {
+  '/admin/models': lazyPart(() => import('./models/AdminModelsPage'), 'AdminModelsPage'),
+} as const satisfies Partial<Record<RoutePath, PartSource<object>>>

@@ -30,6 +30,7 @@ export const EN_EXTRA_TEXTS = {
   清空: 'Clear',
   '{n}千字': '{n}k chars',
   '（{note}）': ' ({note})',
+  '{label}：{value}': '{label}: {value}',
   '驳回理由：{note}': 'Rejection note: {note}',
   '≤{n} 字': '≤{n} chars',
   '≤5 万字': '≤50k chars',
@@ -112,4 +113,14 @@ export const EN_EXTRA_TEXTS = {
   仍要离开: 'Leave anyway',
   '正在提交，现在离开会看不到结果和回执。':
     'Your request is being sent. If you leave now, you won’t see the result or the receipt.',
+  描述: 'Description',
+  '这条模型在你打开后被改过：{fields}。再按一次「保存」就以这张表为准':
+    'This model has changed since you opened it: {fields}. Click “Save” again to replace that with this form.',
+  'aop.hidePreset': 'Hide',
+  'aop.publishPreset': 'Publish',
+  站内单位: 'site units',
+  '刷新失败：{reason}': 'Refresh failed: {reason}',
+  '刷新失败，以下为旧值：{reason}': 'Refresh failed; showing old values: {reason}',
+  '例如 Bob 0.25；BotCF 1': 'e.g. Bob 0.25; BotCF 1',
+  '例如 500000；仅在供应商确认后填写': 'e.g. 500000; only when the supplier has confirmed it',
 } as const satisfies Readonly<Record<string, string>>

@@ -3,6 +3,7 @@ import type { Page } from '../../core/api/types'
 import { type ApiError, toApiError } from '../../core/errors'
 import { type AsyncResourceState, useAsyncResource } from './useAsyncResource'
 import { useDependencies } from './useDependencies'
+import { useKeptPages } from './useKeptPages'
 import { useLatest } from './useLatest'
 
 /** The first page as either loading hook gives it. */
@@ -47,10 +48,16 @@ export interface PagedListOptions<T> {
   readonly filters?: DependencyList
   /** When they are dropped besides: never, with each new first page, or as soon as one is being loaded. */
   readonly resetOn?: 'filters' | 'arrival' | 'load' | undefined
+  /**
+   * The list's own name on its page. With it, as many further pages are loaded again when the user comes "back"
+   * or loads the page again.
+   */
+  readonly keep?: string | undefined
 }
 
 interface Further<T> {
   readonly items: readonly T[]
+  readonly pageCount: number
   /** Undefined until a further page has been loaded: the first page's cursor counts. */
   readonly cursor?: string | null
   readonly isLoading: boolean
@@ -59,7 +66,7 @@ interface Further<T> {
   readonly changes: ReadonlyMap<string, { readonly item: T | null; readonly over: unknown }>
 }
 
-const NOTHING: Further<never> = { items: [], isLoading: false, error: null, changes: new Map() }
+const NOTHING: Further<never> = { items: [], pageCount: 0, isLoading: false, error: null, changes: new Map() }
 
 /** A list that the backend hands out page by page: the first page's rows, and those of the pages after it. */
 export function usePagedList<T>({
@@ -68,9 +75,11 @@ export function usePagedList<T>({
   idOf,
   filters = [],
   resetOn = 'filters',
+  keep,
 }: PagedListOptions<T>): PagedList<T> {
+  const filter = useDependencies(filters)
   const run = useDependencies([
-    useDependencies(filters),
+    filter,
     resetOn !== 'filters' && first.data,
     resetOn === 'load' && first.status,
   ])
@@ -110,6 +119,7 @@ export function usePagedList<T>({
       settle(now => ({
         ...now,
         items: [...now.items, ...page.items],
+        pageCount: now.pageCount + 1,
         cursor: page.nextCursor,
         isLoading: false,
       }))
@@ -118,10 +128,14 @@ export function usePagedList<T>({
     }
   }, [latest, change])
 
+  const foot = footOf(first, further, nextCursor)
+  const forgetPages = useKeptPages(keep, { filter, foot, pageCount: further.pageCount, loadMore })
+
   const reset = useCallback(() => {
     awaited.current = null
+    forgetPages()
     change(() => NOTHING)
-  }, [change])
+  }, [change, forgetPages])
 
   const setRow = useCallback(
     (id: string, item: T | null) => {
@@ -138,7 +152,6 @@ export function usePagedList<T>({
     () => joinPages(firstPage, further, latest.current.idOf),
     [firstPage, further, latest],
   )
-  const foot = footOf(first, further, nextCursor)
   return { items, foot, furtherCount: further.items.length, loadMore, reset, replace, remove }
 }
 
@@ -151,10 +164,11 @@ export function usePages<T>(
   load: (cursor?: string) => Promise<Page<T>>,
   filters: DependencyList,
   idOf: (item: T) => string,
-  resetOn?: PagedListOptions<T>['resetOn'],
+  options: PagedListOptions<T>['resetOn'] | Pick<PagedListOptions<T>, 'resetOn' | 'keep'> = {},
 ): LoadedPages<T> {
+  const { resetOn, keep } = typeof options === 'string' ? { resetOn: options } : options
   const first = useAsyncResource(() => load(), filters, { keepDataOnError: true })
-  return { ...usePagedList({ first, loadPage: load, idOf, filters, resetOn }), first }
+  return { ...usePagedList({ first, loadPage: load, idOf, filters, resetOn, keep }), first }
 }
 
 function joinPages<T>(

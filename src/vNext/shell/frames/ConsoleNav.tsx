@@ -1,9 +1,9 @@
 import { useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { BUILD_SETTINGS } from '../../core/settings'
 import { useRoleplayEnabled } from '../../roleplay/roleplayEnabled'
 import { spotlightFeatureForPath } from '../guides/marks'
 import { ThemeSwitch } from '../theme/ThemeSwitch'
+import { ConsoleBrand } from '../ui/ConsoleBrand'
 import { classes } from '../ui/classes'
 import { AppGlyph } from '../ui/marks'
 import { ReplacingLink } from '../ui/ReplacingLink'
@@ -11,7 +11,6 @@ import { SpotlightDot } from '../ui/SpotlightDot'
 import { CONSOLE_NAV_ALIASES, type ConsoleEntry, consoleNavGroups } from './consoleEntries'
 import { SignOutButton } from './SignOutButton'
 import '../ui/avatar.css'
-import './consoleNav.css'
 
 /** The console's side column; `active` is the path of the entry to light. */
 export function ConsoleNav({ active }: { readonly active: string }) {
@@ -23,20 +22,7 @@ export function ConsoleNav({ active }: { readonly active: string }) {
 
   return (
     <aside className="qc-console-side">
-      <a
-        className="qc-console-brand"
-        href={`${BUILD_SETTINGS.publicHost}/`}
-        target="_blank"
-        rel="noopener"
-        title={t('打开栖川官网')}
-        aria-label={t('打开栖川官网')}
-      >
-        <AppGlyph size={30} dot="gold" />
-        <span>
-          <b>{t('栖川')}</b>
-          <small>{t('控制台')}</small>
-        </span>
-      </a>
+      <ConsoleBrand part={t('控制台')} />
 
       <nav className="qc-console-nav" aria-label={t('控制台导航')}>
         {consoleNavGroups({ isStaff, hasRoleplay }).map(group => (

@@ -1,4 +1,5 @@
 import { scenarioFromHash } from '../../core/demo/scenarios'
+import { replaceAddress } from './historyEntry'
 
 export { isProtectedPath } from './routeInfo'
 
@@ -41,7 +42,7 @@ export function replaceRoute(path: string, params?: RouteParams): void {
 
 // Unlike history.replaceState this tells every listener of the address about the change.
 export function replaceHash(hash: string): void {
-  location.replace(hash)
+  replaceAddress(() => location.replace(hash))
 }
 
 const SIGN_IN_PATHS = ['/login', '/register', '/reset-password']

@@ -1,25 +1,35 @@
 import { useMemo, useSyncExternalStore } from 'react'
+import { type HistoryEntry, presentEntry, restoreEntry } from './historyEntry'
 import { isPageHeld, leavePage } from './leaveGuard'
 import { parseHashRoute, type Route, replaceHash } from './route'
 
 // The page on screen. It differs from the address while a held page asks whether to leave.
-let shown = ''
+let shown: HistoryEntry | null = null
 const watchers = new Set<() => void>()
+/** The browser is on its way back to a held page, from where the user wanted to go. */
+let homeward: { readonly wanted: HistoryEntry; readonly patience: ReturnType<typeof setTimeout> } | null =
+  null
 
 // Browsers tell of a move twice: by `popstate` at once, by `hashchange` only after the next frame.
 const MOVE_EVENTS = ['popstate', 'hashchange'] as const
 
-const addressHash = () => globalThis.location?.hash ?? ''
-const shownHash = () => (watchers.size > 0 ? shown : addressHash())
+const shownEntry = () => shown ?? presentEntry()
+const shownHash = () => shownEntry().hash
+const shownId = () => shownEntry().id
 
 export function useHashRoute(): Route {
   const hash = useSyncExternalStore(watchRoute, shownHash, shownHash)
   return useMemo(() => parseHashRoute(hash), [hash])
 }
 
+/** Which step of the browser's history the page belongs to: "back" and reloads find the same one again. */
+export function useHistoryEntryId(): string {
+  return useSyncExternalStore(watchRoute, shownId, shownId)
+}
+
 function watchRoute(watcher: () => void): () => void {
   if (watchers.size === 0) {
-    shown = addressHash()
+    shown = presentEntry()
     for (const type of MOVE_EVENTS) addEventListener(type, followAddress)
   }
   watchers.add(watcher)
@@ -27,19 +37,53 @@ function watchRoute(watcher: () => void): () => void {
     watchers.delete(watcher)
     if (watchers.size > 0) return
     for (const type of MOVE_EVENTS) removeEventListener(type, followAddress)
+    endReturn()
+    shown = null
   }
 }
 
 // Every way to another page ends here: links, the back button, the address bar, and the code's own moves.
 function followAddress(): void {
-  const wanted = addressHash()
-  if (wanted === shown) return
-  if (isPageHeld() && parseHashRoute(wanted).path !== parseHashRoute(shown).path) {
-    // The entry that the move made or reached gets the present address back, and the wanted one on leaving.
-    history.replaceState(history.state, '', shown || '#')
-    leavePage(() => replaceHash(wanted || '#'))
+  const reached = presentEntry()
+  const present = shownEntry()
+  if (reached.id === present.id && reached.hash === present.hash) {
+    const wanted = endReturn()
+    if (wanted) leavePage(() => history.go(wanted.step - shownEntry().step))
     return
   }
-  shown = wanted
+  // The move that is being taken back tells of itself once more.
+  if (homeward) return
+  if (isPageHeld() && parseHashRoute(reached.hash).path !== parseHashRoute(present.hash).path) {
+    returnToHeld(present, reached)
+    return
+  }
+  shown = reached
   for (const watcher of [...watchers]) watcher()
+}
+
+// Far longer than a way back takes, which the browser reports only by its arrival.
+const RETURN_PATIENCE_MS = 600
+
+/** Takes a move off a held page back, and only then asks: so each answer starts from the page's own entry. */
+function returnToHeld(held: HistoryEntry, wanted: HistoryEntry, attempts = 2): void {
+  const distance = held.step - presentEntry().step
+  if (distance === 0 || attempts === 0) {
+    // Another address has taken the place of the held page's.
+    restoreEntry(held)
+    leavePage(() => replaceHash(wanted.hash || '#'))
+    return
+  }
+  const patience = setTimeout(() => {
+    homeward = null
+    returnToHeld(held, wanted, attempts - 1)
+  }, RETURN_PATIENCE_MS)
+  homeward = { wanted, patience }
+  history.go(distance)
+}
+
+function endReturn(): HistoryEntry | null {
+  const wanted = homeward?.wanted ?? null
+  clearTimeout(homeward?.patience)
+  homeward = null
+  return wanted
 }

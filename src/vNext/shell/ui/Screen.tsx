@@ -1,6 +1,7 @@
 import { ChevronLeft } from 'lucide-react'
-import type { ReactNode } from 'react'
+import { type ReactNode, useRef } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useKeptScroll } from '../data/useKept'
 import { classes } from './classes'
 import { ReplacingLink } from './ReplacingLink'
 import './screen.css'
@@ -14,6 +15,8 @@ interface ScreenProps {
   readonly split?: boolean
   readonly className?: string
   readonly pageClassName?: string
+  /** The screen's own name on its page: where it stands is there again after "back" and a reload. */
+  readonly keep?: string
   /** What stays in place while the page scrolls: a bar at the foot, a floating button. */
   readonly footer?: ReactNode
   readonly children: ReactNode
@@ -26,12 +29,15 @@ export function Screen({
   split,
   className,
   pageClassName,
+  keep,
   footer,
   children,
 }: ScreenProps) {
+  const scroller = useRef<HTMLDivElement>(null)
+  useKeptScroll(keep, scroller)
   return (
     <section className={classes('qc-screen', width !== 'normal' && `is-${width}`, className)}>
-      <div className="qc-page-scroll">
+      <div ref={scroller} className="qc-page-scroll">
         {header}
         <div className={classes('qc-page', split && 'is-split', pageClassName)}>{children}</div>
       </div>

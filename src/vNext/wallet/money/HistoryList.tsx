@@ -15,6 +15,8 @@ interface HistoryListProps<T> {
   readonly label: string
   /** Where the first page is kept for the next visit; null for a filtered list, which is not kept. */
   readonly cacheKey: string | null
+  /** See `usePagedList`; a list with other filters has another name. */
+  readonly keep?: string
   /** Asks for the first page, or for the one behind a cursor. */
   readonly load: (cursor?: string) => Promise<Page<T>>
   /** A change loads the list again. Give a list with other filters another `key` instead. */
@@ -33,6 +35,7 @@ interface HistoryListProps<T> {
 export function HistoryList<T>({
   label,
   cacheKey,
+  keep,
   load,
   dependencies,
   idOf,
@@ -45,7 +48,14 @@ export function HistoryList<T>({
   const { t } = useI18n()
   const first = useCachedResource(cacheKey, () => load(), dependencies)
   // What is new moves the border between the first page and the next: kept pages would leave lines out.
-  const list = usePagedList({ first, loadPage: load, idOf, filters: dependencies, resetOn: 'arrival' })
+  const list = usePagedList({
+    first,
+    loadPage: load,
+    idOf,
+    filters: dependencies,
+    resetOn: 'arrival',
+    keep,
+  })
   useBalanceNews(() => {
     // Nobody loses the place that they have come to in a long list.
     if (cacheKey && !held && list.furtherCount === 0) first.refresh()

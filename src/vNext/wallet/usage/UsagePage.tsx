@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useAsyncResource } from '../../shell/data/useAsyncResource'
+import { useKept } from '../../shell/data/useKept'
 import { backTargetFor } from '../../shell/routing/backTarget'
 import { useHashRoute } from '../../shell/routing/useHashRoute'
 import { Banner, PageHeader, Screen } from '../../shell/ui'
@@ -20,9 +21,9 @@ export function UsagePage() {
   const { t } = useI18n()
   const { path, query } = useHashRoute()
   const { apiKeys } = useApi()
-  const [model, setModel] = useState('')
+  const [model, setModel] = useKept('model', '')
   const linkedKeyId = query.get('apiKeyId') ?? ''
-  const [apiKeyId, setApiKeyId] = useState(linkedKeyId)
+  const [apiKeyId, setApiKeyId] = useKept('apiKeyId', linkedKeyId)
   // The navigation beside the page leads here too, to the records of all keys.
   const [followedKeyId, setFollowedKeyId] = useState(linkedKeyId)
   if (followedKeyId !== linkedKeyId) {
@@ -50,6 +51,7 @@ export function UsagePage() {
   return (
     <Screen
       width="narrow"
+      keep="page"
       header={<PageHeader title={t('用量明细')} back={backTargetFor(path, query) ?? '/wallet'} />}
     >
       <div className="qc-usage-filters">

@@ -1,5 +1,6 @@
-import { useState } from 'react'
+import { type RefObject, useEffect, useRef, useState } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { useLeaveGuard } from '../../routing/leaveGuard'
 import { ConfirmDialog } from './ConfirmDialog'
 
 interface Discard {
@@ -10,19 +11,49 @@ interface Discard {
   readonly leave: () => void
 }
 
-/** For surfaces that know whether they hold unsaved input. */
+/** For surfaces that know whether they hold unsaved input: it goes neither with them nor with the page unasked. */
 export function useDiscardQuestion(open: boolean, dirty: boolean, onClose: () => void): Discard {
   const [isAsking, setIsAsking] = useState(false)
+  /** Off the page, while the question is about that. */
+  const wayOut = useRef<(() => void) | null>(null)
   if (!open && isAsking) setIsAsking(false)
+
+  const holdsInput = open && dirty
+  useLeaveGuard(holdsInput, leavePage => {
+    wayOut.current = leavePage
+    setIsAsking(true)
+  })
+  // A form that saves, closes and leads elsewhere in one breath has nothing left to ask about.
+  useEffect(() => {
+    if (!holdsInput) return
+    return () => {
+      const leavePage = take(wayOut)
+      if (!leavePage) return
+      setIsAsking(false)
+      leavePage()
+    }
+  }, [holdsInput])
+
   return {
     isAsking,
     requestClose: () => (dirty ? setIsAsking(true) : onClose()),
-    stay: () => setIsAsking(false),
+    stay: () => {
+      take(wayOut)
+      setIsAsking(false)
+    },
     leave: () => {
+      const leavePage = take(wayOut)
       setIsAsking(false)
       onClose()
+      leavePage?.()
     },
   }
+}
+
+function take<T>(ref: RefObject<T | null>): T | null {
+  const value = ref.current
+  ref.current = null
+  return value
 }
 
 export function DiscardQuestion({ isAsking, stay, leave }: Discard) {

@@ -4,6 +4,7 @@ import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { busyCount } from '../../../core/flags/busy'
 import { backHandlerStack } from '../../routing/backStack'
+import { isPageHeld, leavePage } from '../../routing/leaveGuard'
 import { ConfirmDialog } from './ConfirmDialog'
 import { Dialog } from './Dialog'
 import { Sheet } from './Sheet'
@@ -128,6 +129,35 @@ describe('Sheet', () => {
     press('Escape')
     clickText('放弃')
     expect(onClose).toHaveBeenCalledOnce()
+  })
+
+  it('holds the page while it has unsaved input, and asks the same before that goes', () => {
+    const go = vi.fn()
+    const leave = () => act(() => leavePage(go))
+    show(sheet())
+    expect(isPageHeld()).toBe(false)
+    show(sheet({ dirty: true }))
+    leave()
+    clickText('取消')
+    expect([go.mock.calls.length, onClose.mock.calls.length]).toEqual([0, 0])
+    leave()
+    clickText('放弃')
+    expect([go.mock.calls.length, onClose.mock.calls.length]).toEqual([1, 1])
+  })
+
+  it.each([
+    ['closes', sheet({ open: false, dirty: true })],
+    ['goes', null],
+  ])('asks nothing when it %s and leads elsewhere in one breath', (_, next) => {
+    const go = vi.fn()
+    show(sheet({ dirty: true }))
+    act(() => {
+      root.render(next)
+      leavePage(go)
+    })
+    expect(go).toHaveBeenCalledOnce()
+    expect(isPageHeld()).toBe(false)
+    expect(dialogs()).not.toContain('放弃未保存的修改？')
   })
 
   it('closes on a drag of more than 90 pixels by finger', () => {

@@ -30,13 +30,15 @@ const KEYS = [
   { id: 'b', name: 'Beta' },
 ]
 
-const table = (rows: readonly Key[], onStop: (row: Key) => void) => (
+const table = (rows: readonly Key[], onStop: (row: Key) => void, stopping = '') => (
   <DataTable
     label="keys"
     rows={rows}
     idOf={row => row.id}
     columns={COLUMNS}
-    actions={row => [{ label: `stop ${row.id}`, onSelect: () => onStop(row) }]}
+    actions={({ id, ...row }) => [
+      { label: `stop ${id}`, disabled: id === stopping, onSelect: () => onStop({ id, ...row }) },
+    ]}
   />
 )
 
@@ -49,6 +51,9 @@ it('draws only the row that changed, and runs its actions as they are now', asyn
   expect(drawn).toEqual(['a'])
   await page.click('stop b')
   expect(onStop).toHaveBeenCalledExactlyOnceWith(KEYS[1])
+
+  await page.show(table(KEYS, onStop, 'b'))
+  expect(page.element.querySelector(':disabled')?.textContent).toBe('stop b')
 })
 
 it('becomes cards on a phone, with the same actions and without empty values', async () => {

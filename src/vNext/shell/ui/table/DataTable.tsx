@@ -1,11 +1,26 @@
-import { memo, type ReactNode, type Ref, useDeferredValue, useImperativeHandle, useMemo, useRef } from 'react'
+import {
+  Fragment,
+  memo,
+  type ReactNode,
+  type Ref,
+  useDeferredValue,
+  useImperativeHandle,
+  useMemo,
+  useRef,
+} from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useLatest } from '../../data/useLatest'
 import { classes } from '../classes'
 import { ScrollArea } from '../ScrollArea'
 import { TermHint } from '../TermHint'
 import { useNarrow } from '../useNarrow'
-import { type Column, isNothing, type RowAction } from './columns'
+import {
+  ACTIONS_COLUMN,
+  type Column,
+  type ElementProps,
+  isNothing,
+  type RowAction,
+  type RowGroup,
+} from './columns'
 import { RecordCard } from './RecordCard'
 import { RowActions } from './RowActions'
 import { FIRST_LOTS, LOT_SIZE, RowLot } from './RowLot'
@@ -19,8 +34,10 @@ export interface TableLayout<Row> {
   readonly tableRef?: Ref<HTMLTableElement>
   /** In pixels, by the column's id; without it the columns find their own widths. */
   readonly widths?: Readonly<Record<string, number>> | null
+  /** Of the whole table, with the widths of its columns. */
+  readonly width?: number | null
   /** Goes onto the heading's cell, with what stands behind its word. */
-  readonly headProps?: (column: Column<Row>) => Readonly<Record<string, unknown>>
+  readonly headProps?: (column: Column<Row>) => ElementProps
   readonly headEnd?: (column: Column<Row>) => ReactNode
 }
 
@@ -28,14 +45,22 @@ export interface DataTableProps<Row> {
   /** What the rows are, for assistive technology. */
   readonly label: string
   readonly rows: readonly Row[]
+  /** The same rows, or some of them, under headings. Like `rows`, new only when something changed. */
+  readonly groups?: readonly RowGroup<Row>[] | undefined
   readonly idOf: (row: Row) => string
   /** The same list at every drawing (a constant, or `useMemo`): else every row is drawn again. */
   readonly columns: readonly Column<Row>[]
+  /** What cards show, where that is not what the table shows, or in another order. */
+  readonly cardColumns?: readonly Column<Row>[]
   readonly actions?: (row: Row) => readonly RowAction[]
+  /** What is unfolded under a row, over the whole width; nothing for most. */
+  readonly below?: (row: Row) => ReactNode
   /** Up to 720px a row becomes a card, or an entry of two lines in the list that it stands in. */
   readonly phone?: 'cards' | 'fold'
   /** Headings stay in sight, the table scrolls in itself. */
   readonly sticky?: boolean
+  /** Other rows are on their way: these fade if they take their time. */
+  readonly isAwaiting?: boolean
   readonly className?: string
   readonly layout?: TableLayout<Row>
 }
@@ -45,21 +70,25 @@ interface RowTools<Row> {
   readonly select: (row: Row, index: number) => void
 }
 
+type Line<Row> = { readonly row: Row; readonly head?: never } | { readonly head: RowGroup<Row> }
+
 /** Rows of records: a table where there is room, on phones the same values and actions as cards. */
 export function DataTable<Row>(props: DataTableProps<Row>) {
-  const { label, idOf, columns, phone = 'cards' } = props
+  const { label, idOf, columns, cardColumns = columns, below, phone = 'cards', isAwaiting = false } = props
   const isNarrow = useNarrow()
   // A new filter may change every row in sight; typing it goes first.
   const rows = useDeferredValue(props.rows)
+  const groups = useDeferredValue(props.groups)
   const tools = useRowTools(props.actions)
-  const lots = Array.from({ length: Math.ceil(rows.length / LOT_SIZE) }, (_, index) => ({
-    index,
-    lot: rows.slice(index * LOT_SIZE, (index + 1) * LOT_SIZE),
-  }))
+  const lots = useMemo(() => lotsOf(linesOf(rows, groups)), [rows, groups])
 
   if (isNarrow && phone === 'cards') {
     return (
-      <section className="qc-admin-cards" aria-label={label}>
+      <section
+        className={classes('qc-admin-cards', isAwaiting && 'is-awaiting')}
+        aria-label={label}
+        aria-busy={isAwaiting || undefined}
+      >
         {lots.map(({ index, lot }) => (
           <RowLot
             key={index}
@@ -67,39 +96,54 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
             rowCount={lot.length}
             guessedRowHeight={CARD_HEIGHT}
             draw={() =>
-              lot.map(row => (
-                <CardRow
-                  key={idOf(row)}
-                  row={row}
-                  columns={columns}
-                  tools={tools}
-                  look={lookOf(tools, row)}
-                />
-              ))
+              lot.map(line =>
+                line.head ? (
+                  <div key={`group ${line.head.id}`}>{line.head.head}</div>
+                ) : (
+                  <CardRow
+                    key={idOf(line.row)}
+                    row={line.row}
+                    columns={cardColumns}
+                    tools={tools}
+                    look={lookOf(tools, line.row)}
+                    below={below?.(line.row)}
+                  />
+                ),
+              )
             }
           />
         ))}
       </section>
     )
   }
-  return <WideTable {...props} rows={rows} lots={lots} tools={tools} isFolded={isNarrow} />
+  return <WideTable {...props} lots={lots} tools={tools} isFolded={isNarrow} />
 }
 
-interface WideTableProps<Row> extends DataTableProps<Row> {
-  readonly lots: readonly { readonly index: number; readonly lot: readonly Row[] }[]
+const linesOf = <Row,>(rows: readonly Row[], groups: readonly RowGroup<Row>[] | undefined): Line<Row>[] =>
+  groups ? groups.flatMap(head => [{ head }, ...head.rows.map(row => ({ row }))]) : rows.map(row => ({ row }))
+
+const lotsOf = <Row,>(lines: readonly Line<Row>[]) =>
+  Array.from({ length: Math.ceil(lines.length / LOT_SIZE) }, (_, index) => ({
+    index,
+    lot: lines.slice(index * LOT_SIZE, (index + 1) * LOT_SIZE),
+  }))
+
+interface WideTableProps<Row> extends Omit<DataTableProps<Row>, 'rows' | 'groups'> {
+  readonly lots: readonly { readonly index: number; readonly lot: readonly Line<Row>[] }[]
   readonly tools: RowTools<Row>
   readonly isFolded: boolean
 }
 
 function WideTable<Row>({
   label,
-  rows,
   lots,
   idOf,
-  columns,
+  columns: given,
   actions,
+  below,
   phone,
   sticky = false,
+  isAwaiting = false,
   className,
   layout = {},
   tools,
@@ -107,38 +151,55 @@ function WideTable<Row>({
 }: WideTableProps<Row>) {
   const { t } = useI18n()
   const table = useRef<HTMLTableElement>(null)
-  const { tableRef, widths, headProps, headEnd } = layout
+  const { tableRef, widths, width, headProps, headEnd } = layout
   useImperativeHandle(tableRef, () => table.current as HTMLTableElement, [])
-  useSteadyColumns(table, rows.length > FIRST_LOTS * LOT_SIZE && !widths && !isFolded)
-  const columnCount = columns.length + (actions ? 1 : 0)
   const isWhole = lots.length <= FIRST_LOTS
+  useSteadyColumns(table, !isWhole && !widths && !isFolded)
+  const hasActions = actions !== undefined
+  const columns = useMemo(
+    () =>
+      !hasActions || given.some(({ id }) => id === ACTIONS_COLUMN.id) ? given : [...given, ACTIONS_COLUMN],
+    [given, hasActions],
+  )
+  const lineCount = isWhole ? 0 : (lots.length - 1) * LOT_SIZE + (lots.at(-1)?.lot.length ?? 0)
 
   return (
-    <ScrollArea sticky={sticky}>
+    <ScrollArea
+      sticky={sticky}
+      keep={sticky ? label : undefined}
+      className={isAwaiting ? 'is-awaiting' : undefined}
+    >
       <table
         ref={table}
+        style={widths && width ? { width } : undefined}
         className={classes('qc-table', phone === 'fold' && 'is-fold', widths && 'is-resizable', className)}
         aria-label={label}
-        aria-rowcount={isWhole ? undefined : rows.length + 1}
+        aria-busy={isAwaiting || undefined}
+        aria-rowcount={isWhole ? undefined : lineCount + 1}
       >
         {widths && (
           <colgroup>
             {columns.map(({ id }) => (
               <col key={id} style={{ width: widths[id] }} />
             ))}
-            {actions && <col />}
           </colgroup>
         )}
         <thead>
           <tr>
-            {columns.map(column => (
-              <th key={column.id} className={column.numeric ? 'is-num' : undefined} {...headProps?.(column)}>
-                {t(column.label)}
-                {column.hint && <TermHint text={t(column.hint)} />}
-                {headEnd?.(column)}
-              </th>
-            ))}
-            {actions && <th>{t('操作')}</th>}
+            {columns.map(column => {
+              const { className: look, ...head } = headProps?.(column) ?? {}
+              return (
+                <th
+                  key={column.id}
+                  {...head}
+                  className={classes(column.numeric && 'is-num', look) || undefined}
+                >
+                  {t(column.label)}
+                  {column.hint && <TermHint text={t(column.hint)} />}
+                  {headEnd?.(column)}
+                </th>
+              )
+            })}
           </tr>
         </thead>
         {lots.map(({ index, lot }) => (
@@ -147,19 +208,37 @@ function WideTable<Row>({
             index={index}
             rowCount={lot.length}
             guessedRowHeight={ROW_HEIGHT}
-            columnCount={columnCount}
+            columnCount={columns.length}
             draw={() =>
-              lot.map((row, place) => (
-                <TableRow
-                  key={idOf(row)}
-                  row={row}
-                  // Below the headings, which are the first row.
-                  rowIndex={isWhole ? undefined : index * LOT_SIZE + place + 2}
-                  columns={columns}
-                  tools={tools}
-                  look={actions ? lookOf(tools, row) : null}
-                />
-              ))
+              lot.map((line, place) => {
+                // Below the headings, which are the first row.
+                const rowIndex = isWhole ? undefined : index * LOT_SIZE + place + 2
+                if (line.head) {
+                  return (
+                    <tr key={`group ${line.head.id}`} aria-rowindex={rowIndex} className="qc-table-group">
+                      <td colSpan={columns.length}>{line.head.head}</td>
+                    </tr>
+                  )
+                }
+                const { row } = line
+                const unfolded = below?.(row)
+                return (
+                  <Fragment key={idOf(row)}>
+                    <TableRow
+                      row={row}
+                      rowIndex={rowIndex}
+                      columns={columns}
+                      tools={tools}
+                      look={lookOf(tools, row)}
+                    />
+                    {!isNothing(unfolded) && (
+                      <tr className="qc-table-below">
+                        <td colSpan={columns.length}>{unfolded}</td>
+                      </tr>
+                    )}
+                  </Fragment>
+                )
+              })
             }
           />
         ))}
@@ -170,13 +249,15 @@ function WideTable<Row>({
 
 /** The same functions at every drawing, over the actions of the latest one. */
 function useRowTools<Row>(actions: DataTableProps<Row>['actions']): RowTools<Row> {
-  const latest = useLatest(actions)
+  // Rows ask for their actions while they are drawn: an effect would tell them too late.
+  const latest = useRef(actions)
+  latest.current = actions
   return useMemo(
     () => ({
       actionsOf: row => latest.current?.(row) ?? [],
       select: (row, index) => latest.current?.(row)[index]?.onSelect?.(),
     }),
-    [latest],
+    [],
   )
 }
 
@@ -187,8 +268,7 @@ interface RowProps<Row> {
   readonly row: Row
   readonly columns: readonly Column<Row>[]
   readonly tools: RowTools<Row>
-  /** Null where the table has no actions. */
-  readonly look: string | null
+  readonly look: string
 }
 
 interface TableRowProps<Row> extends RowProps<Row> {
@@ -196,11 +276,22 @@ interface TableRowProps<Row> extends RowProps<Row> {
   readonly rowIndex: number | undefined
 }
 
-function TableRowView<Row>({ row, columns, tools, look, rowIndex }: TableRowProps<Row>) {
+function TableRowView<Row>({ row, columns, tools, rowIndex }: TableRowProps<Row>) {
   const { t } = useI18n()
   return (
     <tr aria-rowindex={rowIndex}>
       {columns.map(({ id, label, cell, numeric, wrap, place }) => {
+        if (id === ACTIONS_COLUMN.id) {
+          return (
+            <td key={id} className="qc-row-acts">
+              <RowActions
+                actions={tools.actionsOf(row)}
+                inCard={false}
+                onSelect={index => tools.select(row, index)}
+              />
+            </td>
+          )
+        }
         const content = cell(row)
         return (
           <td
@@ -214,15 +305,6 @@ function TableRowView<Row>({ row, columns, tools, look, rowIndex }: TableRowProp
           </td>
         )
       })}
-      {look !== null && (
-        <td className="qc-row-acts">
-          <RowActions
-            actions={tools.actionsOf(row)}
-            inCard={false}
-            onSelect={index => tools.select(row, index)}
-          />
-        </td>
-      )}
     </tr>
   )
 }
@@ -236,11 +318,15 @@ const FOLD_CLASSES = {
   none: 'qc-hide-mobile',
 } as const
 
-function CardRowView<Row>({ row, columns, tools }: RowProps<Row>) {
+interface CardRowProps<Row> extends RowProps<Row> {
+  readonly below: ReactNode
+}
+
+function CardRowView<Row>({ row, columns, tools, below }: CardRowProps<Row>) {
   const actions = tools.actionsOf(row)
   return (
-    <RecordCard row={row} columns={columns}>
-      {actions.length > 0 && (
+    <RecordCard row={row} columns={columns} below={below}>
+      {actions.some(({ isNote }) => !isNote) && (
         <RowActions actions={actions} inCard onSelect={index => tools.select(row, index)} />
       )}
     </RecordCard>

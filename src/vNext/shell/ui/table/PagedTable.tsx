@@ -5,26 +5,39 @@ import { ListFoot } from '../ListFoot'
 import { Loaded } from '../Loaded'
 import { DataTable, type DataTableProps } from './DataTable'
 
-interface PagedTableProps<Row> extends Omit<DataTableProps<Row>, 'rows'> {
+interface PagedTableProps<Row> extends Omit<DataTableProps<Row>, 'rows' | 'isAwaiting'> {
   /** What `usePages` gave. */
   readonly list: LoadedPages<Row>
   /** Where there are no rows at all, or none for these filters. */
   readonly empty: ReactNode
   /** What a user sees who may not see the list. */
   readonly refused?: (error: ApiError) => ReactNode
+  /** In the shape of the rows, while there are none. */
+  readonly skeleton?: ReactNode
+  /** What the rows stand in, such as a card; what is told of the list as a whole stays outside. */
+  readonly frame?: (rows: ReactNode) => ReactNode
 }
 
 /** A table of rows that come page by page, with all that may stand in its place or below it. */
-export function PagedTable<Row>({ list, empty, refused, ...table }: PagedTableProps<Row>) {
-  const isEmpty = list.items.length === 0 && list.foot.phase === 'end'
+export function PagedTable<Row>({
+  list,
+  empty,
+  refused,
+  skeleton,
+  frame = rows => rows,
+  ...table
+}: PagedTableProps<Row>) {
+  const { first, foot, items } = list
+  // While other rows are awaited, or did not come, the list stays what it was: empty too.
+  const isEmpty = items.length === 0 && (foot.phase === 'end' || foot.phase === 'unknown')
   return (
-    <Loaded state={list.first} refused={refused} noticeAlign="flush">
+    <Loaded state={first} refused={refused} skeleton={skeleton} noticeAlign="flush">
       {() =>
         isEmpty ? (
-          empty
+          frame(empty)
         ) : (
           <>
-            <DataTable {...table} rows={list.items} />
+            {frame(<DataTable {...table} rows={items} isAwaiting={first.status === 'loading'} />)}
             <ListFoot list={list} />
           </>
         )

@@ -8,6 +8,8 @@ interface RecordCardProps<Row> {
   readonly columns: readonly Column<Row>[]
   /** The buttons at the foot. */
   readonly children?: ReactNode
+  /** What is unfolded under them. */
+  readonly below?: ReactNode
 }
 
 interface Piece {
@@ -18,7 +20,7 @@ interface Piece {
 }
 
 /** A row of a table as a phone shows it: name, state, values with their names, and what can be done. */
-export function RecordCard<Row>({ row, columns, children }: RecordCardProps<Row>) {
+export function RecordCard<Row>({ row, columns, children, below }: RecordCardProps<Row>) {
   const { t } = useI18n()
   const pieces = (wanted: CellPlace): Piece[] =>
     columns.flatMap(({ id, label, cell, inCard, place = 'fact', numeric = false }) => {
@@ -54,6 +56,7 @@ export function RecordCard<Row>({ row, columns, children }: RecordCardProps<Row>
         </dl>
       )}
       {children && <footer>{children}</footer>}
+      {!isNothing(below) && <div>{below}</div>}
     </article>
   )
 }

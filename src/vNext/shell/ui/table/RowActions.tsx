@@ -12,12 +12,21 @@ interface RowActionsProps {
 export function RowActions({ actions, onSelect, inCard }: RowActionsProps) {
   const variant = inCard ? 'plain' : 'ghost'
   return actions.map((action, index) => {
-    const { label, href, danger, disabled, busy = false, title } = action
-    const look = danger ? 'is-danger' : undefined
+    const { label, id = label, href, danger, disabled, busy = false, title, name, props } = action
+    if (action.isNote) {
+      return inCard ? null : (
+        <span key={id} className="qc-dim" {...props} title={title}>
+          {label}
+        </span>
+      )
+    }
+    const look = classes(danger && 'is-danger', props?.className) || undefined
     if (href !== undefined) {
       return (
         <a
-          key={label}
+          key={id}
+          {...props}
+          aria-label={name}
           className={classes(buttonClass({ variant, small: true }), look)}
           href={href}
           title={title}
@@ -28,7 +37,9 @@ export function RowActions({ actions, onSelect, inCard }: RowActionsProps) {
     }
     return (
       <BusyButton
-        key={label}
+        key={id}
+        {...props}
+        aria-label={name}
         variant={variant}
         small
         className={look}

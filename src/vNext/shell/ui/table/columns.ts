@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import type { HTMLAttributes, ReactNode } from 'react'
 
 /** Where a cell stands when its row becomes a card, or an entry of two lines, on a phone. */
 export type CellPlace =
@@ -31,19 +31,45 @@ export interface Column<Row> {
   readonly inCard?: (row: Row) => ReactNode
 }
 
+/** The place of a row's actions among the columns; without it they stand at the end. */
+export const ACTIONS_COLUMN: Column<unknown> = {
+  id: 'actions',
+  label: '操作',
+  cell: () => null,
+  place: 'none',
+}
+
+/** Rows that belong together, under a line that names them. */
+export interface RowGroup<Row> {
+  readonly id: string
+  readonly head: ReactNode
+  readonly rows: readonly Row[]
+}
+
 /** What can be done with a row: a quiet word in the table, a button in the card. */
 export interface RowAction {
   /** Shown as it is. */
   readonly label: string
+  /** For an action whose label changes: its button stays the same one, and keeps the focus. */
+  readonly id?: string
   readonly onSelect?: () => void
   /** Leads elsewhere instead. */
   readonly href?: string
+  /** Says something instead of doing it; left out of cards. */
+  readonly isNote?: true
   readonly danger?: boolean
   readonly disabled?: boolean
   readonly busy?: boolean
   /** Why it cannot be done, or what it does. */
   readonly title?: string | undefined
+  /** What a screen reader says in place of the label. */
+  readonly name?: string
+  /** Further properties of its element, the same functions at every drawing. */
+  readonly props?: ElementProps | undefined
 }
+
+/** Properties for an element that is drawn elsewhere. */
+export type ElementProps = HTMLAttributes<HTMLElement> & { readonly [data: `data-${string}`]: string }
 
 export const isNothing = (content: ReactNode): boolean =>
   content === null || content === undefined || content === '' || content === false

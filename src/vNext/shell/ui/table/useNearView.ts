@@ -39,6 +39,8 @@ export function useNearView(element: RefObject<Element | null>, isAlwaysNear: bo
         const entry = entries.at(-1)
         // The first report of each of hundreds that are out of sight would draw it again for nothing.
         if (!entry || !(entry.isIntersecting || wasNear)) return
+        // What somebody is writing in stays, however far they scroll meanwhile.
+        if (!entry.isIntersecting && target.contains(document.activeElement)) return
         wasNear = entry.isIntersecting
         const { height } = entry.boundingClientRect
         changeInTurn(target, () =>

@@ -1,7 +1,7 @@
-import { useState } from 'react'
 import type { LedgerEntry, TransactionFilterType } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { useKept } from '../../../shell/data/useKept'
 import { dayEndIso, dayStartIso } from '../../../shell/format'
 import { useHashRoute } from '../../../shell/routing/useHashRoute'
 import {
@@ -38,9 +38,9 @@ const isBackwards = (filters: LedgerFilters) =>
 export function WalletTransactionsPage() {
   const { t } = useI18n()
   const from = useHashRoute().query.get('from')
-  const [filters, setFilters] = useState(UNFILTERED)
+  const [filters, setFilters] = useKept('filters', UNFILTERED)
   // While the dates make no sense, the list stays what it was.
-  const [listed, setListed] = useState(UNFILTERED)
+  const [listed, setListed] = useKept('listed', UNFILTERED)
   const { type, start, end } = filters
   const change = (changed: Partial<LedgerFilters>) => {
     const next = { ...filters, ...changed }
@@ -51,6 +51,7 @@ export function WalletTransactionsPage() {
   return (
     <Screen
       width="narrow"
+      keep="page"
       header={<PageHeader title={t('资金流水')} back="/wallet" from={from} backLabel="返回钱包" />}
     >
       <section className="qc-ledgerbar" aria-label={t('按类型筛选')}>
@@ -108,6 +109,7 @@ function Ledger({ filters, held }: { readonly filters: LedgerFilters; readonly h
     <HistoryList
       label={t('流水列表')}
       cacheKey={hasFilter ? null : 'wallet.tx.first'}
+      keep={Object.values(filters).join()}
       load={cursor => api.wallet.transactions({ ...query, ...(cursor && { cursor }) })}
       dependencies={[api]}
       idOf={idOf}

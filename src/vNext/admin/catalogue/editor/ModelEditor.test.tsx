@@ -1,0 +1,190 @@
+// @vitest-environment jsdom
+import { act } from 'react'
+import { createRoot } from 'react-dom/client'
+import { describe, expect, it, vi } from 'vitest'
+import type { AdminModel, ModelInput } from '../../../core/api/types'
+import { createApiError } from '../../../core/errors'
+import { openTestPart } from '../../../testing/openTestPart'
+import { adminModel } from '../../../testing/records/models'
+import { type VideoOptions, videoOptionsFromCapabilities } from '../rules/videoOptions'
+import { ModelEditor } from './ModelEditor'
+import type { ModelEditorProps } from './useModelEditor'
+import { VideoOptionsPanel } from './VideoOptionsPanel'
+
+const MODEL = adminModel({ id: 'gemini', displayName: 'Gemini' })
+const UPSTREAM: ModelEditorProps['upstream'] = {
+  status: 'ready',
+  data: { names: ['gemini-3'], channels: {} },
+  reload: vi.fn(),
+}
+const refusal = (code: string, status?: number) => createApiError({ code, message: `${code}!`, status })
+
+/** The editor over a shelf that keeps what is saved, and that others may change. */
+async function openEditor(model: AdminModel | null, presetUpstream?: string) {
+  const shelf = new Map([MODEL, adminModel({ id: 'other' }, 4)].map(item => [item.id, item]))
+  const keep = (id: string, change: Partial<AdminModel>) => {
+    const saved = { ...(shelf.get(id) ?? MODEL), id, ...change }
+    shelf.delete(id)
+    shelf.set(saved.id, saved)
+    return saved
+  }
+  const saveModel = vi.fn(async (id: string, { displayName, status }: ModelInput, _key: string) =>
+    keep(id, { displayName, status }),
+  )
+  const renameModel = vi.fn(async (id: string, newId: string, _key: string) => keep(id, { id: newId }))
+  const calls = { onClose: vi.fn(), onSaved: vi.fn(), reloadList: vi.fn() }
+  const page = await openTestPart(
+    <ModelEditor
+      model={model}
+      presetUpstream={presetUpstream}
+      existingIds={[...shelf.keys()]}
+      upstream={UPSTREAM}
+      markupMicros={2_000_000}
+      {...calls}
+    />,
+    {
+      admin: {
+        models: async () => [...shelf.values()],
+        modelAliases: async () => [],
+        saveModel,
+        renameModel,
+      },
+    },
+  )
+  return { ...page, ...calls, shelf, saveModel, renameModel, keep }
+}
+
+describe('the price guard', () => {
+  it('asks before a price below its floor is saved, and sends the answer under a key of its own', async () => {
+    const { click, until, has, saveModel, onSaved } = await openEditor(MODEL)
+    saveModel.mockRejectedValueOnce(refusal('PRICE_BELOW_FLOOR', 409))
+    await click('保存')
+    await until('PRICE_BELOW_FLOOR!')
+    await click('回去改价')
+    expect(has('.qc-admin-guard')).toBe(false)
+
+    saveModel.mockRejectedValueOnce(refusal('PRICE_BELOW_FLOOR', 400))
+    await click('保存')
+    await until('PRICE_BELOW_FLOOR!')
+    await click('明知低于保护价（成本 ×2），仍要保存')
+    await until(() => onSaved.mock.calls.length === 1)
+    const [refused, again, confirmed] = saveModel.mock.calls
+    expect(again).toEqual(refused)
+    expect(confirmed?.[1]).toEqual({ ...refused?.[1], allowBelowCost: true })
+    expect(confirmed?.[2]).not.toBe(refused?.[2])
+  })
+})
+
+describe('a new name', () => {
+  it('that fails after the rest was saved is tried again with both keys', async () => {
+    const { click, type, until, saveModel, renameModel, onSaved, reloadList } = await openEditor(MODEL)
+    renameModel.mockRejectedValueOnce(refusal('SERVER_ERROR', 500))
+    await type('模型 ID（对外暴露的调用名）', 'gemini-pro')
+    await click('保存')
+    await until('其余修改已保存，改名失败：SERVER_ERROR!')
+    expect([reloadList.mock.calls.length, onSaved.mock.calls.length]).toEqual([1, 0])
+
+    await click('保存')
+    await until(() => onSaved.mock.calls.length === 1)
+    expect(saveModel.mock.calls[1]).toEqual(saveModel.mock.calls[0])
+    expect(renameModel.mock.calls[1]).toEqual(renameModel.mock.calls[0])
+  })
+
+  it('whose answer was lost is not given twice', async () => {
+    const { click, type, until, saveModel, renameModel, keep, onSaved } = await openEditor(MODEL)
+    renameModel.mockImplementationOnce(async (id, newId) => {
+      keep(id, { id: newId })
+      throw refusal('NETWORK_ERROR')
+    })
+    await type('模型 ID（对外暴露的调用名）', 'gemini-pro')
+    await click('保存')
+    await until('改名失败')
+    await click('保存')
+    await until(() => onSaved.mock.calls.length === 1)
+    expect(renameModel).toHaveBeenCalledOnce()
+    expect(saveModel.mock.calls.map(([id]) => id)).toEqual(['gemini', 'gemini-pro'])
+    expect(saveModel.mock.calls[1]?.[2]).not.toBe(saveModel.mock.calls[0]?.[2])
+  })
+})
+
+describe('what others did meanwhile', () => {
+  it('is named before it is overwritten', async () => {
+    const { click, until, saveModel, keep, onSaved, reloadList } = await openEditor(MODEL)
+    keep('gemini', { status: 'maintenance' })
+    await click('保存')
+    await until('这条模型在你打开后被改过：状态。')
+    expect([saveModel.mock.calls.length, reloadList.mock.calls.length]).toEqual([0, 1])
+    await click('保存')
+    await until(() => onSaved.mock.calls.length === 1)
+  })
+
+  it('does not bring back a model that is gone, nor cover a new one', async () => {
+    const editor = await openEditor(MODEL)
+    editor.shelf.delete('gemini')
+    await editor.click('保存')
+    await editor.until('原模型已不在货架上')
+    expect(editor.saveModel).not.toHaveBeenCalled()
+    await editor.close()
+
+    const creator = await openEditor(null, 'gemini-3')
+    creator.keep('gemini-3', {})
+    await fillPrices(creator)
+    await creator.click('保存')
+    await creator.until('该模型 ID 已在货架上')
+    expect(creator.saveModel).not.toHaveBeenCalled()
+  })
+
+  it('is not what an attempt of one’s own did, whose answer was lost', async () => {
+    const creator = await openEditor(null, 'gemini-3')
+    creator.saveModel.mockImplementationOnce(async id => {
+      creator.keep(id, {})
+      throw refusal('NETWORK_ERROR')
+    })
+    await fillPrices(creator)
+    await creator.click('保存')
+    await creator.until('NETWORK_ERROR!')
+    await creator.click('保存')
+    await creator.until(() => creator.onSaved.mock.calls.length === 1)
+    expect(creator.saveModel.mock.calls[1]).toEqual(creator.saveModel.mock.calls[0])
+  })
+})
+
+async function fillPrices({ type }: Awaited<ReturnType<typeof openEditor>>) {
+  await type('输入价 · 缓存未命中（元/百万）', '1')
+  await type('输出价（元/百万）', '2')
+  await type('上下文窗口（tokens）', '128000')
+}
+
+it('shows the margin while a price is typed, until the model leaves that shelf', async () => {
+  const video = adminModel({ capabilities: ['video'], videoCostPerSecondMicrounits: 800_000 }, 2)
+  const { click, type, find, until } = await openEditor(video)
+  const price = '每秒价格（元/秒）'
+  await type(price, '0.5')
+  await until('低于成本——每秒亏 ¥0.30')
+  await type(price, '1.2')
+  await until('低于保护价（成本 ×2） · ≈ 成本 ×1.5')
+  await type(price, '')
+  await until('填好两个数后这里显示毛利')
+  await click('提供生视频能力')
+  expect(find(price).matches(':disabled')).toBe(true)
+})
+
+it('keeps the options of pictures in step', () => {
+  const onChange = vi.fn()
+  const boxes = (bits: Partial<VideoOptions>) => {
+    const panel = document.createElement('div')
+    const all = { ...videoOptionsFromCapabilities(null), ...bits }
+    const root = createRoot(panel)
+    act(() => root.render(<VideoOptionsPanel bits={all} disabled={false} onChange={onChange} />))
+    return [...panel.querySelectorAll<HTMLInputElement>('[type=checkbox]')]
+  }
+  const [, only, follows] = boxes({})
+  act(() => only?.click())
+  expect(follows?.disabled).toBe(true)
+  const [reference] = boxes({ imageRef: true, imageOnly: true, ratioImageAuto: true })
+  act(() => reference?.click())
+  expect(onChange.mock.calls).toEqual([
+    [{ imageOnly: true, imageRef: true }],
+    [{ imageRef: false, imageOnly: false, ratioImageAuto: false }],
+  ])
+})

@@ -1,0 +1,37 @@
+import type { AdminModel, ModelInput } from '../../../core/api/types'
+
+type SavedField = Exclude<keyof ModelInput, 'allowBelowCost' | 'priceVersion'>
+
+/** The fields besides prices and costs, as the editor calls them. */
+const FIELD_NAMES: Partial<Record<string, string>> = {
+  displayName: '展示名称',
+  vendor: '供应商',
+  description: '描述',
+  capabilities: '能力',
+  status: '状态',
+  upstreamModel: '上游模型',
+  contextWindow: '上下文',
+} satisfies Partial<Record<SavedField, string>>
+
+const nameOf = (field: string): string => FIELD_NAMES[field] ?? (field.includes('Cost') ? '成本' : '价格')
+
+const isSame = (one: unknown, other: unknown): boolean =>
+  JSON.stringify(one ?? '') === JSON.stringify(other ?? '')
+
+/**
+ * What somebody else, or the sentinel, changed since the editor opened and this save would change back: the
+ * names of the fields, as text keys. What already is as the save wants it is no loss.
+ */
+export function changedMeanwhile(opened: AdminModel, current: AdminModel, body: ModelInput): string[] {
+  const before: Readonly<Record<string, unknown>> = { ...opened }
+  const now: Readonly<Record<string, unknown>> = { ...current }
+  const { allowBelowCost: _, priceVersion: __, imagePriceMicrounits, ...others } = body
+  const sent = {
+    ...others,
+    ...(imagePriceMicrounits !== undefined && { imagePricePerImageMicrounits: imagePriceMicrounits }),
+  }
+  const lost = Object.entries(sent).filter(
+    ([field, value]) => !isSame(now[field], before[field]) && !isSame(now[field], value),
+  )
+  return [...new Set(lost.map(([field]) => nameOf(field)))]
+}

@@ -1,0 +1,134 @@
+import { describe, expect, it } from 'vitest'
+import type { AdminModel } from '../../../core/api/types'
+import { adminModel } from '../../../testing/records/models'
+import { changedMeanwhile } from './changedMeanwhile'
+import { formOf, type ModelEditorForm } from './modelForm'
+import { saveTarget } from './saveTarget'
+import { validateModelForm } from './validateModelForm'
+
+const CHAT = adminModel({
+  id: 'chat',
+  upstreamModel: '',
+  capabilities: ['text', 'vision', 'image'],
+  cachedInputPricePerMillionMicrounits: 0,
+  cachedInputCostPerMillionMicrounits: 200_000,
+})
+const VIDEO = adminModel({ id: 'video', capabilities: ['video', 'video-image-ref'] }, 2)
+const VOICE = adminModel({ id: 'voice', capabilities: ['tts'], ttsCostPerKcharMicrounits: 154_000 }, 3)
+const IDS = ['chat', 'video', 'voice']
+
+interface Try {
+  readonly model?: AdminModel | null
+  readonly edit?: Partial<ModelEditorForm>
+  readonly ids?: readonly string[]
+}
+
+function check({ model = CHAT, edit, ids = IDS }: Try) {
+  const checked = validateModelForm({ ...formOf(model, ''), ...edit }, model, ids, false)
+  if ('fault' in checked) return { fault: checked.fault, field: checked.field, body: undefined }
+  return { fault: undefined, field: undefined, body: checked.body }
+}
+
+const bits = (change: Partial<ModelEditorForm['videoBits']>): Try => ({
+  model: VIDEO,
+  edit: { videoBits: { ...formOf(VIDEO, '').videoBits, ...change } },
+})
+const NEW = { id: 'new', displayName: 'New', inputYuan: '1', outputYuan: '2', contextWindow: '8000' }
+
+describe('the form refuses', () => {
+  it.each<[string, Try, string]>([
+    ['no name', { edit: { displayName: ' ' } }, '模型 ID 与展示名称为必填'],
+    ['a wide space in the id', { edit: { id: 'a\u3000b' } }, '模型 ID 需为 1–64 个字符且不含空白字符'],
+    ['a long id', { edit: { id: 'a'.repeat(65) } }, '模型 ID 需为 1–64 个字符且不含空白字符'],
+    ['a new model with a known id', { model: null, edit: { ...NEW, id: 'chat' } }, '该模型 ID 已在货架上'],
+    ['the id of another', { edit: { id: 'video' } }, '该模型 ID 已被其他模型占用'],
+    ['seven decimals', { edit: { inputYuan: '0.1234567' } }, '请输入有效的价格'],
+    ['an exponent', { edit: { outputYuan: '1e3' } }, '请输入有效的价格'],
+    ['a cached price', { edit: { cachedYuan: '.5' } }, '缓存命中价无效'],
+    ['half a token', { edit: { contextWindow: '12.5' } }, '上下文窗口需为正整数'],
+    ['no tokens', { edit: { contextWindow: '0' } }, '上下文窗口需为正整数'],
+    ['a cost', { edit: { cacheWriteCostYuan: '-1' } }, '缓存写入成本无效'],
+    [
+      'pictures for nothing',
+      { edit: { priceMode: 'image', imageYuan: '0' } },
+      '按次计费请输入有效的每张价格',
+    ],
+    ['voices without a price', { model: VOICE, edit: { ttsYuan: '' } }, '按千字计费请输入有效的配音价格'],
+    ['two shortest lengths', bits({ secondsMin: '5,6' }), '最短时长需为 4–15 的单个整数'],
+    ['a length of 16', bits({ secondsOnly: '16' }), '时长枚举需为 4–15 的整数'],
+    ['a default that is too short', bits({ secondsMin: '5', secondsDefault: '4' }), '默认时长不能低于'],
+    ['an offer that is too short', bits({ secondsMin: '6', secondsOnly: '5,10' }), '时长枚举里不能有低于'],
+    ['a default not offered', bits({ secondsDefault: '8', secondsOnly: '5,10' }), '默认时长必须落在'],
+    ['a model on no shelf', { model: VIDEO, edit: { providesSide: false } }, '取消生视频能力后这条模型'],
+  ])('%s', (_, attempt, fault) => expect(check(attempt).fault).toContain(fault))
+
+  it('marks the field that is empty', () => {
+    expect(check({ edit: { id: '', displayName: '' } }).field).toBe('id')
+    expect(check({ edit: { displayName: '' } }).field).toBe('displayName')
+  })
+})
+
+describe('the form sends', () => {
+  it('of the costs only what changed, and none of the other prices', () => {
+    const edit = { cachedCostYuan: '', outputCostYuan: '9', vendor: '', priceMode: 'token' } as const
+    expect(check({ edit }).body).toEqual({
+      displayName: CHAT.displayName,
+      vendor: '',
+      description: CHAT.description,
+      capabilities: ['text', 'vision', 'image'],
+      inputPricePerMillionMicrounits: 1_500_000,
+      outputPricePerMillionMicrounits: 12_000_000,
+      cachedInputPricePerMillionMicrounits: 0,
+      cacheWritePricePerMillionMicrounits: null,
+      contextWindow: 400_000,
+      outputCostPerMillionMicrounits: 9_000_000,
+      cachedInputCostPerMillionMicrounits: null,
+      priceVersion: CHAT.priceVersion,
+      status: 'available',
+    })
+  })
+
+  it('a new model without what was left empty', () => {
+    expect(Object.keys(check({ model: null, edit: { ...NEW, inputYuan: '0' } }).body ?? {})).toEqual([
+      'displayName',
+      'capabilities',
+      'inputPricePerMillionMicrounits',
+      'outputPricePerMillionMicrounits',
+      'cachedInputPricePerMillionMicrounits',
+      'cacheWritePricePerMillionMicrounits',
+      'contextWindow',
+      'status',
+    ])
+  })
+
+  it('no price when a model leaves its shelf', () => {
+    const { body } = check({ model: VIDEO, edit: { providesSide: false, keepsChat: true, videoYuan: 'x' } })
+    expect(body).toMatchObject({ capabilities: ['video-image-ref', 'text'], allowBelowCost: true })
+    expect(Object.keys(body ?? {}).filter(field => /Microunits|contextWindow/.test(field))).toEqual([])
+  })
+
+  it('the id that a lost answer already gave', () => {
+    expect(check({ edit: { id: 'renamed' }, ids: ['renamed'] }).fault).toBeUndefined()
+  })
+})
+
+it.each([
+  [['a'], null, 'new', { kind: 'save', id: 'new', renameTo: null }],
+  [['a'], null, 'a', { kind: 'on-shelf' }],
+  [['a'], 'a', 'a', { kind: 'save', id: 'a', renameTo: null }],
+  [['a'], 'a', 'b', { kind: 'save', id: 'a', renameTo: 'b' }],
+  [['a', 'b'], 'a', 'b', { kind: 'taken' }],
+  [['b'], 'a', 'b', { kind: 'save', id: 'b', renameTo: null }],
+  [['c'], 'a', 'b', { kind: 'gone' }],
+  [['c'], 'a', 'a', { kind: 'gone' }],
+])('with %j on the shelf, %s saved as %s is %j', (ids, storedId, newId, target) => {
+  expect(saveTarget(ids, storedId, newId)).toEqual(target)
+})
+
+it('notices what a save would change back', () => {
+  const { body } = check({ edit: { outputYuan: '13' } })
+  const now = (change: Partial<AdminModel>) => body && changedMeanwhile(CHAT, { ...CHAT, ...change }, body)
+  expect(now({ status: 'maintenance', inputPricePerMillionMicrounits: 2 })).toEqual(['价格', '状态'])
+  // What the save leaves alone, and what is already as it wants it.
+  expect(now({ imagePricePerImageMicrounits: 2, outputPricePerMillionMicrounits: 13_000_000 })).toEqual([])
+})

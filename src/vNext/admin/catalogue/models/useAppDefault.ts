@@ -1,0 +1,37 @@
+import type { AdminModel } from '../../../core/api/types'
+import { useApi } from '../../../core/contexts'
+import { translate } from '../../../core/i18n/translate'
+import { useAction } from '../../../shell/data/useAction'
+import { useToast } from '../../../shell/ui'
+
+/** To set no model is one and the same action, whichever was the default. */
+const NO_MODEL = ''
+const targetOf = ({ id, isDefault }: AdminModel) => (isDefault ? NO_MODEL : id)
+
+/** Chooses the model that new users of the app start with, or none. */
+export function useAppDefault(reloadList: () => void) {
+  const api = useApi()
+  const toast = useToast()
+  const action = useAction({
+    send: (model: AdminModel, key) => api.admin.setDefaultModel(model.isDefault ? null : model.id, key),
+    key: { name: 'default-model', life: 'answer' },
+    targetOf,
+    onDone: (_, { isDefault, displayName: name }) => {
+      toast(
+        isDefault
+          ? translate('已取消 App 初始模型，回落「第一个可用」')
+          : translate('已把「{name}」设为 App 初始模型', { name }),
+      )
+      reloadList()
+    },
+    onFail: ({ message: reason }, { isDefault }) => {
+      toast(translate(isDefault ? '取消失败：{reason}' : '设置失败：{reason}', { reason }))
+      return true
+    },
+  })
+  return {
+    press: action.run,
+    busy: action.busy,
+    isBusyWith: (model: AdminModel) => action.busyTarget === targetOf(model),
+  }
+}

@@ -1,0 +1,113 @@
+import { ChevronLeft, Menu } from 'lucide-react'
+import { type ReactNode, useRef, useState } from 'react'
+import { useSession } from '../../core/contexts'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useKeptScroll } from '../../shell/data/useKept'
+import { useAdminFeedbackUnread } from '../../shell/inbox'
+import { routeHref } from '../../shell/routing/route'
+import { useHashRoute } from '../../shell/routing/useHashRoute'
+import { ThemeSwitch } from '../../shell/theme/ThemeSwitch'
+import { AppGlyph, IconButton, SideDrawer } from '../../shell/ui'
+import { ConsoleBrand } from '../../shell/ui/ConsoleBrand'
+import { ReplacingLink } from '../../shell/ui/ReplacingLink'
+import { useDragReorder } from '../shared/useDragReorder'
+import { AdminNav } from './AdminNav'
+import { ADMIN_NAV_ITEMS, type AdminNavItem, type AdminPath } from './navItems'
+import { useFeedbackPoll } from './useFeedbackPoll'
+import { useNavPlace } from './useNavPlace'
+import './frame.css'
+import '../styles/forms.css'
+import '../styles/notes.css'
+import '../styles/tables.css'
+
+const NAV_ORDER_KEY = 'qc.admin.nav.order.v1'
+
+const pathOf = ({ path }: AdminNavItem) => path
+
+interface AdminLayoutProps {
+  /** The path of the page itself. */
+  readonly active: AdminPath
+  readonly children: ReactNode
+}
+
+/** The whole screen of an admin page: navigation at the side, or behind a button on a phone. */
+export function AdminLayout({ active, children }: AdminLayoutProps) {
+  const isOperator = useSession().user?.role === 'operator'
+  const { orderedItems, ...reorder } = useDragReorder(ADMIN_NAV_ITEMS, pathOf, NAV_ORDER_KEY)
+  const items = isOperator ? orderedItems.filter(item => !item.adminOnly) : orderedItems
+  const main = useRef<HTMLElement>(null)
+  useKeptScroll('page', main)
+  useFeedbackPoll()
+
+  return (
+    <div className="qc-admin qc-screen">
+      <TopBar active={active} items={items} />
+      <SideColumn active={active}>
+        <AdminNav items={items} active={active} iconSize={17} reorder={reorder} />
+      </SideColumn>
+      <main ref={main} className="qc-admin-main">
+        <div className="qc-admin-body">{children}</div>
+      </main>
+    </div>
+  )
+}
+
+function TopBar({ active, items }: { readonly active: AdminPath; readonly items: readonly AdminNavItem[] }) {
+  const { t } = useI18n()
+  const [isOpen, setIsOpen] = useState(false)
+  const hasUnread = useAdminFeedbackUnread(useSession().user?.id) > 0
+  const from = useHashRoute().query.get('from')
+  const isHome = active === '/admin'
+  const title = isHome ? undefined : ADMIN_NAV_ITEMS.find(({ path }) => path === active)?.label
+  const back = {
+    className: 'qc-iconbtn',
+    'aria-label': t(isHome ? '返回我的页面' : '返回管理首页'),
+    children: <ChevronLeft size={22} className="qc-icon" />,
+  }
+  return (
+    <header className="qc-admin-top">
+      {isHome ? (
+        <a {...back} href={routeHref('/me')} />
+      ) : (
+        <ReplacingLink {...back} to="/admin" params={{ from }} />
+      )}
+      <div className="qc-admin-title">
+        {isHome && <AppGlyph size={22} dot="gold" />}
+        <b>{t(title ?? '管理后台')}</b>
+      </div>
+      <IconButton label={t('管理导航')} onClick={() => setIsOpen(true)}>
+        <Menu size={20} className="qc-icon" />
+        {hasUnread && <span className="qc-reddot" />}
+      </IconButton>
+      <SideDrawer open={isOpen} onClose={() => setIsOpen(false)} title={t('管理导航')}>
+        <AdminNav items={items} active={active} iconSize={18} onFollow={() => setIsOpen(false)} />
+      </SideDrawer>
+    </header>
+  )
+}
+
+function SideColumn({ active, children }: { readonly active: AdminPath; readonly children: ReactNode }) {
+  const { t } = useI18n()
+  const column = useRef<HTMLElement>(null)
+  useNavPlace(column, active)
+
+  return (
+    <aside ref={column} className="qc-console-side">
+      <header className="qc-admin-brand">
+        <ConsoleBrand part={t('管理后台')} />
+        <a
+          className="qc-iconbtn is-small"
+          href={routeHref('/me')}
+          aria-label={t('返回我的页面')}
+          title={t('返回我的页面')}
+        >
+          <ChevronLeft size={18} className="qc-icon" />
+        </a>
+      </header>
+      {children}
+      <div className="qc-console-foot">
+        <ThemeSwitch compact />
+      </div>
+    </aside>
+  )
+}

@@ -1,0 +1,61 @@
+import type { WheelEvent } from 'react'
+import { useSession } from '../../core/contexts'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useAdminFeedbackUnread } from '../../shell/inbox'
+import { useHashRoute } from '../../shell/routing/useHashRoute'
+import { classes } from '../../shell/ui'
+import { ReplacingLink } from '../../shell/ui/ReplacingLink'
+import type { useDragReorder } from '../shared/useDragReorder'
+import type { AdminNavItem, AdminPath } from './navItems'
+
+const MAX_SHOWN_COUNT = 99
+
+interface AdminNavProps {
+  readonly items: readonly AdminNavItem[]
+  readonly active: AdminPath
+  readonly iconSize: number
+  /** Lets the user change the order. */
+  readonly reorder?: Pick<ReturnType<typeof useDragReorder>, 'dragProps' | 'dropClass'>
+  readonly onFollow?: () => void
+}
+
+export function AdminNav({ items, active, iconSize, reorder, onFollow }: AdminNavProps) {
+  const { t } = useI18n()
+  const from = useHashRoute().query.get('from')
+  return (
+    <nav className="qc-console-nav" aria-label={t('管理导航')} onWheel={scrollSideways}>
+      {items.map(({ path, label, icon: Icon }) => (
+        // Back leads out of the console, not through all the pages one has looked at.
+        <ReplacingLink
+          key={path}
+          to={path}
+          params={{ from }}
+          {...reorder?.dragProps(path)}
+          className={classes('qc-console-navitem', path === active && 'is-active', reorder?.dropClass(path))}
+          aria-current={path === active ? 'page' : undefined}
+          onClick={onFollow}
+        >
+          <Icon size={iconSize} className="qc-icon" />
+          <span className="qc-ellipsis">{t(label)}</span>
+          {path === '/admin/feedback' && <UnreadFeedback />}
+        </ReplacingLink>
+      ))}
+    </nav>
+  )
+}
+
+/** In a narrow window the navigation is one long row, and most mice have a wheel for up and down alone. */
+function scrollSideways({ currentTarget: nav, deltaX, deltaY }: WheelEvent<HTMLElement>) {
+  if (deltaX === 0) nav.scrollLeft += deltaY
+}
+
+function UnreadFeedback() {
+  const { t } = useI18n()
+  const count = useAdminFeedbackUnread(useSession().user?.id)
+  if (count === 0) return null
+  return (
+    <span className="qc-count" role="img" aria-label={t('{n} 条未读反馈', { n: count })}>
+      {count > MAX_SHOWN_COUNT ? `${MAX_SHOWN_COUNT}+` : count}
+    </span>
+  )
+}

@@ -1,0 +1,35 @@
+import { useEffect } from 'react'
+import { useApi, useSession } from '../../core/contexts'
+import { setAdminFeedbackUnread } from '../../shell/inbox'
+
+export const ADMIN_FEEDBACK_POLL_MS = 60_000
+
+/** Keeps the number of unread feedback fresh while an admin page is open. */
+export function useFeedbackPoll(): void {
+  const api = useApi()
+  const userId = useSession().user?.id
+
+  useEffect(() => {
+    if (!userId) return
+    let isOpen = true
+    const show = (count: number) => {
+      if (isOpen) setAdminFeedbackUnread(userId, count)
+    }
+    const poll = () =>
+      api.admin.feedbackUnreadCount().then(
+        ({ count }) => show(count),
+        () => show(0),
+      )
+    const onVisibility = () => {
+      if (!document.hidden) void poll()
+    }
+    void poll()
+    const timer = setInterval(poll, ADMIN_FEEDBACK_POLL_MS)
+    document.addEventListener('visibilitychange', onVisibility)
+    return () => {
+      isOpen = false
+      clearInterval(timer)
+      document.removeEventListener('visibilitychange', onVisibility)
+    }
+  }, [api, userId])
+}

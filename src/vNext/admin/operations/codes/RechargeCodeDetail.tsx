@@ -1,0 +1,82 @@
+import type { RechargeCode } from '../../../core/api/types'
+import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { formatDateTime } from '../../../shell/format'
+import { Button, Chip, type ChipTone, Spinner } from '../../../shell/ui'
+import { PaidAmountNote } from './PaidAmountNote'
+import './rechargeCodeDetail.css'
+import type { BatchCodes } from './useBatchCodes'
+
+interface RechargeCodeDetailProps {
+  readonly state: BatchCodes
+  readonly onRetry: () => void
+}
+
+/** The single codes of a batch, masked: who redeemed which. */
+export function RechargeCodeDetail({ state, onRetry }: RechargeCodeDetailProps) {
+  const { t } = useI18n()
+  return (
+    <div className="qc-batch-codes">
+      {state.status === 'loading' && (
+        <p role="status">
+          <Spinner size={14} />
+          {t('正在加载逐码明细')}
+        </p>
+      )}
+      {state.status === 'failed' && (
+        <p role="alert">
+          {state.error.message || t('加载失败')}
+          <Button variant="ghost" small onClick={onRetry}>
+            {t('重试')}
+          </Button>
+        </p>
+      )}
+      {state.status === 'ready' && (
+        <>
+          <ul aria-label={t('批次内充值码明细')}>
+            {state.codes.map(code => (
+              <CodeLine key={code.id} code={code} />
+            ))}
+          </ul>
+          <p>
+            {t('码面只显示前 8 后 4——服务端只存哈希、明文本就不可回查；核对用户报来的码时比对前后缀即可。')}
+          </p>
+        </>
+      )}
+    </div>
+  )
+}
+
+const CODE_STATES = {
+  redeemed: { label: '已兑换', tone: 'accent' },
+  voided: { label: '已作废', tone: 'danger' },
+  open: { label: '未兑换', tone: 'neutral' },
+} as const satisfies Record<string, { label: string; tone: ChipTone }>
+
+const stateOf = ({ redeemedAt, disabledAt }: RechargeCode) =>
+  CODE_STATES[redeemedAt ? 'redeemed' : disabledAt ? 'voided' : 'open']
+
+function CodeLine({ code }: { readonly code: RechargeCode }) {
+  const { t } = useI18n()
+  const { label, tone } = stateOf(code)
+  return (
+    <li>
+      <code className="qc-admin-code">{`${code.prefix}…${code.suffix}`}</code>
+      <Chip tone={tone}>{t(label)}</Chip>
+      <span>
+        {code.redeemedAt && <Redeemer code={code} />}
+        <PaidAmountNote {...code} />
+      </span>
+      {code.redeemedAt && <time dateTime={code.redeemedAt}>{formatDateTime(code.redeemedAt)}</time>}
+    </li>
+  )
+}
+
+function Redeemer({ code }: { readonly code: RechargeCode }) {
+  const { redeemedByDisplayName: name, redeemedByEmail: email, redeemedByUserId: id } = code
+  return (
+    <>
+      {name || email || id || '—'}
+      {name && email && <small>{email}</small>}
+    </>
+  )
+}

@@ -1,0 +1,34 @@
+import { ChevronRight } from 'lucide-react'
+import type { AdminModel } from '../../../core/api/types'
+import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { routeHref } from '../../../shell/routing/route'
+import { Card, classes, MODEL_STATUS_LABELS, StatusDot } from '../../../shell/ui'
+import { isFailing } from './homeAlerts'
+
+export function ModelStatusCard({ models }: { readonly models: readonly AdminModel[] }) {
+  const { t } = useI18n()
+  return (
+    <Card
+      title={t('模型服务状态')}
+      extra={
+        <a className="qc-more" href={routeHref('/admin/models')}>
+          {t('管理模型')}
+          <ChevronRight size={14} className="qc-icon" />
+        </a>
+      }
+    >
+      <ul className="qc-home-models">
+        {models.map(({ id, displayName, vendor, status }) => (
+          <li key={id}>
+            <StatusDot status={status} />
+            <span className="qc-ellipsis">{displayName}</span>
+            <small>{vendor && t(vendor)}</small>
+            <span className={classes('qc-home-status', isFailing(status) && 'is-warn')}>
+              {t(MODEL_STATUS_LABELS[status])}
+            </span>
+          </li>
+        ))}
+      </ul>
+    </Card>
+  )
+}

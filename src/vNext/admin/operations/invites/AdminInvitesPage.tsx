@@ -1,0 +1,58 @@
+import { Plus } from 'lucide-react'
+import { useState } from 'react'
+import type { Invite } from '../../../core/api/types'
+import { useApi } from '../../../core/contexts'
+import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { useAsyncResource } from '../../../shell/data/useAsyncResource'
+import { Button, useToast } from '../../../shell/ui'
+import { AdminPage } from '../../frame/AdminPage'
+import { CreatedInviteDialog } from './CreatedInviteDialog'
+import { CreateInviteDialog } from './CreateInviteDialog'
+import { InviteList } from './InviteList'
+import './invites.css'
+import { ReferralCampaignPanel } from './ReferralCampaignPanel'
+
+/** What an invitation brings, and all codes that open a registration. */
+export function AdminInvitesPage() {
+  const { t } = useI18n()
+  const api = useApi()
+  const toast = useToast()
+  const [isCreating, setIsCreating] = useState(false)
+  const [created, setCreated] = useState<Invite | null>(null)
+  const [refresh, setRefresh] = useState(0)
+  const refreshList = () => setRefresh(count => count + 1)
+  const groups = useAsyncResource(
+    async () => (await api.admin.modelGroups()).filter(({ archivedAt }) => !archivedAt),
+    [api],
+  )
+
+  return (
+    <AdminPage
+      path="/admin/invites"
+      title={t('aop.inviteCodesTitle')}
+      actions={
+        <Button variant="primary" small onClick={() => setIsCreating(true)}>
+          <Plus size={16} className="qc-icon" />
+          {t('新建大众邀请码')}
+        </Button>
+      }
+    >
+      <ReferralCampaignPanel />
+      <InviteList refresh={refresh} groups={groups} />
+      {isCreating && (
+        <CreateInviteDialog
+          groups={groups}
+          onClose={() => setIsCreating(false)}
+          onUnanswered={refreshList}
+          onCreated={invite => {
+            setIsCreating(false)
+            refreshList()
+            if (invite.code) setCreated(invite)
+            else toast(t('已创建 · {name}', { name: invite.label || t('大众邀请码') }))
+          }}
+        />
+      )}
+      {created && <CreatedInviteDialog invite={created} onClose={() => setCreated(null)} />}
+    </AdminPage>
+  )
+}

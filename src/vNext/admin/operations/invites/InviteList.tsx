@@ -1,0 +1,111 @@
+import { useMemo, useState } from 'react'
+import type { AdminModelGroup, Invite } from '../../../core/api/types'
+import { useApi } from '../../../core/contexts'
+import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { useAction } from '../../../shell/data/useAction'
+import type { AsyncResourceState } from '../../../shell/data/useAsyncResource'
+import { usePages } from '../../../shell/data/usePagedList'
+import { Card, ConfirmDialog, PagedTable, StateBlock, useToast } from '../../../shell/ui'
+import { AdminNoAccess } from '../../frame/AdminPage'
+import { GroupBindingDialog } from '../../shared/modelGroups'
+import { refusalOf } from '../../shared/refusal'
+import { INVITE_COLUMNS } from './inviteColumns'
+import { inviteQuestion } from './inviteQuestion'
+
+const idOf = ({ id }: Invite) => id
+
+interface InviteListProps {
+  /** Another number after each new code: the list starts anew. */
+  readonly refresh: number
+  /** Those that a code can be bound to. */
+  readonly groups: AsyncResourceState<readonly AdminModelGroup[]>
+}
+
+export function InviteList({ refresh, groups }: InviteListProps) {
+  const { t } = useI18n()
+  const api = useApi()
+  const toast = useToast()
+  const [toSwitch, setToSwitch] = useState<Invite | null>(null)
+  const [toBind, setToBind] = useState<Invite | null>(null)
+  const { items, ...list } = usePages(cursor => api.admin.invites({ cursor }), [api, refresh], idOf, {
+    resetOn: 'load',
+    keep: 'invites',
+  })
+  // A code that was changed here stays as the backend answered it until the page is left.
+  const [changed, setChanged] = useState<ReadonlyMap<string, Invite>>(new Map())
+  const invites = useMemo(() => items.map(invite => changed.get(invite.id) ?? invite), [items, changed])
+  const replace = (invite: Invite) => setChanged(now => new Map(now).set(invite.id, invite))
+
+  const switchInvite = useAction({
+    send: ({ id, disabledAt }: Invite) => api.admin.setInviteDisabled(id, !disabledAt),
+    onDone: (invite, { disabledAt }) => {
+      replace(invite)
+      setToSwitch(null)
+      toast(t(disabledAt ? '已恢复该邀请码' : '已停用该邀请码'))
+    },
+  })
+  const question = toSwitch && inviteQuestion(toSwitch)
+
+  const refusal = refusalOf(list.first)
+  if (refusal) return <AdminNoAccess error={refusal} />
+  return (
+    <Card flush className="qc-admin-list">
+      <PagedTable
+        label={t('邀请码列表')}
+        list={{ ...list, items: invites }}
+        idOf={idOf}
+        columns={INVITE_COLUMNS}
+        sticky
+                actions={invite => [
+          {
+            label: t('分组'),
+            disabled: groups.data === undefined,
+            title: groups.status === 'error' ? t('分组列表加载失败，请刷新页面重试') : undefined,
+            onSelect: () => setToBind(invite),
+          },
+          {
+            label: t(invite.disabledAt ? '恢复' : '停用'),
+            danger: !invite.disabledAt,
+            onSelect: () => setToSwitch(invite),
+          },
+        ]}
+        empty={
+          <StateBlock
+            title={t('还没有邀请码')}
+            hint={t(
+              '点击右上角「新建大众邀请码」创建第一枚；用户的个人码会在其首次打开「邀请朋友」时自动出现',
+            )}
+          />
+        }
+      />
+      <p className="qc-admin-note">
+        {t(
+          '注册必须携带有效邀请码，受邀者会记在码的创建者名下（用户页「邀请人」列）。大众码只存哈希、明文仅创建时可见；个人码一人一枚，停用后主人下次打开「邀请朋友」会自动换发新码。绑定分组后，用此码注册的用户只能用绑定分组内的模型（多个取并集）；改绑定不追溯已注册用户。',
+        )}
+      </p>
+      <ConfirmDialog
+        open={question !== null}
+        title=""
+        message=""
+        {...question}
+        pending={switchInvite.busy}
+        onConfirm={() => toSwitch && switchInvite.run(toSwitch)}
+        onCancel={() => setToSwitch(null)}
+      />
+      {toBind && (
+        <GroupBindingDialog
+          title={t('可用分组 · {name}', {
+            name: toBind.label || toBind.code || t('aop.inviteCodeFallback'),
+          })}
+          current={toBind.modelGroups.map(({ id }) => id)}
+          candidates={groups.data ?? []}
+          onSave={async groupIds => {
+            replace(await api.admin.setInviteModelGroups(toBind.id, groupIds))
+            toast(t('已更新分组绑定'))
+          }}
+          onClose={() => setToBind(null)}
+        />
+      )}
+    </Card>
+  )
+}

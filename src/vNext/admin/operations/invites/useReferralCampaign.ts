@@ -1,0 +1,47 @@
+import { useState } from 'react'
+import type { ReferralConfig, ReferralConfigInput } from '../../../core/api/types'
+import { useApi } from '../../../core/contexts'
+import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { useAction } from '../../../shell/data/useAction'
+import { useAsyncResource } from '../../../shell/data/useAsyncResource'
+import { useToast } from '../../../shell/ui'
+import { type CampaignForm, campaignFormOf, readCampaignForm } from './campaignForm'
+
+/** The settings as the backend has them, and the form that changes them. */
+export function useReferralCampaign() {
+  const { t } = useI18n()
+  const api = useApi()
+  const toast = useToast()
+  const loaded = useAsyncResource(() => api.admin.referralConfig(), [api])
+  const [saved, setSaved] = useState<ReferralConfig | null>(null)
+  const [form, setForm] = useState<CampaignForm | null>(null)
+  const [fault, setFault] = useState<string | null>(null)
+  const config = saved ?? loaded.data
+  // Once only: what is typed outlives every later load and save.
+  if (config && !form) setForm(campaignFormOf(config))
+
+  const save = useAction({
+    send: (input: ReferralConfigInput, key) => api.admin.updateReferralConfig(input, key),
+    onDone: config => {
+      setSaved(config)
+      toast(t('已保存，立即生效'))
+    },
+    key: { name: 'referral-config', life: 'unchanged' },
+    inline: true,
+  })
+
+  return {
+    loaded,
+    config,
+    form,
+    edit: (change: Partial<CampaignForm>) => setForm(now => now && { ...now, ...change }),
+    error: fault ? t(fault) : save.error?.message,
+    isSaving: save.busy,
+    submit() {
+      if (!config || !form || save.busy) return
+      const { input, fault } = readCampaignForm(form, config)
+      setFault(fault ?? null)
+      if (input) save.run(input)
+    },
+  }
+}

@@ -1,0 +1,115 @@
+import { Plus } from 'lucide-react'
+import { useState } from 'react'
+import type { AdminPreset } from '../../../core/api/types'
+import { useApi } from '../../../core/contexts'
+import { API_ERROR_CODES, isApiError } from '../../../core/errors'
+import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { useAction } from '../../../shell/data/useAction'
+import { useAsyncResource } from '../../../shell/data/useAsyncResource'
+import { useKept } from '../../../shell/data/useKept'
+import { useLocalChanges } from '../../../shell/data/useLocalChanges'
+import { Button, Card, Choice, ConfirmDialog, Loaded, Skeleton, useToast } from '../../../shell/ui'
+import { AdminNoAccess, AdminPage } from '../../frame/AdminPage'
+import { PresetEditor } from './PresetEditor'
+import { PresetTable } from './PresetTable'
+import { KIND_LABELS } from './presetWords'
+import './presets.css'
+import { usePresetEditor } from './usePresetEditor'
+
+const FILTERS = [
+  ['all', '全部'],
+  ['scene', KIND_LABELS.scene],
+  ['command', KIND_LABELS.command],
+] as const
+
+/** The scenes and commands that every user finds in the chat. */
+export function AdminPresetsPage() {
+  const { t } = useI18n()
+  const api = useApi()
+  const toast = useToast()
+  const [filter, setFilter] = useKept<(typeof FILTERS)[number][0]>('kind', 'all')
+  const [unwanted, setUnwanted] = useState<AdminPreset | null>(null)
+  const read = useAsyncResource(() => api.admin.presets(), [api], { keepDataOnError: true })
+  const [presets = [], changePresets] = useLocalChanges(read.data)
+
+  /** Shows at once what the backend has answered; the order of the list is its own affair. */
+  const adopt = (changed: AdminPreset) => {
+    changePresets(known => known.map(preset => (preset.id === changed.id ? changed : preset)))
+    read.reload()
+  }
+  const editor = usePresetEditor(adopt)
+  const turn = useAction({
+    send: ({ id, status }: AdminPreset) =>
+      api.admin.updatePreset(id, { status: status === 'published' ? 'hidden' : 'published' }),
+    targetOf: ({ id }) => id,
+    onDone: changed => {
+      toast(t(changed.status === 'published' ? '已上架' : '已隐藏，用户端不再显示'))
+      adopt(changed)
+    },
+  })
+  const remove = useAction({
+    send: ({ id }: AdminPreset) => api.admin.deletePreset(id),
+    onDone: (_, { id }) => {
+      toast(t('已删除'))
+      setUnwanted(null)
+      changePresets(known => known.filter(preset => preset.id !== id))
+      read.reload()
+    },
+  })
+
+  const title = t('场景预设')
+  if (isApiError(read.error) && read.error.code === API_ERROR_CODES.FORBIDDEN) {
+    return (
+      <AdminPage path="/admin/presets" title={title}>
+        <AdminNoAccess error={read.error} />
+      </AdminPage>
+    )
+  }
+  return (
+    <AdminPage
+      path="/admin/presets"
+      title={title}
+      actions={
+        <Button variant="primary" small onClick={editor.create}>
+          <Plus size={16} className="qc-icon" />
+          {t('新建')}
+        </Button>
+      }
+    >
+      <Card flush className="qc-admin-list" aria-label={title}>
+        <div className="qc-toolbar">
+          {FILTERS.map(([kind, label]) => (
+            <Choice key={kind} active={kind === filter} onClick={() => setFilter(kind)}>
+              {t(label)}
+            </Choice>
+          ))}
+        </div>
+        <Loaded state={read} noticeAlign="flush" skeleton={<Skeleton height={200} radius={0} />}>
+          {() => (
+            <PresetTable
+              presets={presets}
+              filter={filter}
+              turningId={turn.busyTarget}
+              onEdit={editor.edit}
+              onTurn={turn.run}
+              onRemove={setUnwanted}
+            />
+          )}
+        </Loaded>
+      </Card>
+      <PresetEditor editor={editor} />
+      <ConfirmDialog
+        open={unwanted !== null}
+        title={t('删除这条？')}
+        message={t('「{name}」删除后用户端立即不见；已用它开过的会话不受影响', {
+          name: unwanted?.name ?? '',
+        })}
+        confirmText="删除"
+        danger
+        pending={remove.busy}
+        onConfirm={() => unwanted && remove.run(unwanted)}
+        onCancel={() => setUnwanted(null)}
+      />
+    </AdminPage>
+  )
+}

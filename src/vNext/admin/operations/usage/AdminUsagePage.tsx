@@ -1,0 +1,131 @@
+import { Search } from 'lucide-react'
+import { useMemo } from 'react'
+import type { AdminUsageRecord } from '../../../core/api/types'
+import { useApi, useSession } from '../../../core/contexts'
+import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { useKept } from '../../../shell/data/useKept'
+import { usePages } from '../../../shell/data/usePagedList'
+import { useHashRoute } from '../../../shell/routing/useHashRoute'
+import {
+  Banner,
+  Button,
+  Card,
+  PagedTable,
+  SearchInput,
+  Select,
+  Skeleton,
+  StateBlock,
+} from '../../../shell/ui'
+import { AdminPage, showNoAccess } from '../../frame/AdminPage'
+import { PurchaseAuditDetails } from './PurchaseAuditDetails'
+import { OpenAuditsContext } from './PurchaseAuditToggle'
+import './usage.css'
+import { ADMIN_USAGE_COLUMNS, OPERATOR_USAGE_COLUMNS } from './usageColumns'
+import { ADMIN_USAGE_SOURCE_FILTERS, ADMIN_USAGE_STATUS_FILTERS } from './usageTexts'
+import { useUsageFilter } from './useUsageFilter'
+
+const idOf = ({ id }: AdminUsageRecord) => id
+const NONE: readonly string[] = []
+
+/** Every request to a model: who made it, what was charged, and, for administrators, what it cost. */
+export function AdminUsagePage() {
+  const { t } = useI18n()
+  const { admin } = useApi()
+  const isAdmin = useSession().user?.role === 'admin'
+  const userLabel = useHashRoute().query.get('userLabel')
+  const filter = useUsageFilter()
+  const { text, person, kind } = filter
+  const list = usePages(
+    cursor =>
+      admin.usage({
+        cursor,
+        userId: person.userId || undefined,
+        query: (!person.userId && person.query) || undefined,
+        status: kind.status || undefined,
+        source: kind.source || undefined,
+      }),
+    // Another record with the same words in it is a wish to look again.
+    [admin, person, kind.status, kind.source],
+    idOf,
+    { keep: 'usage' },
+  )
+
+  const [openIds, setOpenIds] = useKept('audits', NONE)
+  const openAudits = useMemo(
+    () => ({
+      ids: openIds,
+      toggle: (id: string) =>
+        setOpenIds(ids => (ids.includes(id) ? ids.filter(open => open !== id) : [...ids, id])),
+    }),
+    [openIds, setOpenIds],
+  )
+
+  return (
+    <AdminPage path="/admin/usage" title={t('使用明细')}>
+      {person.userId && (
+        <Banner
+          action={
+            <button type="button" className="is-action" onClick={filter.showAll}>
+              {t('查看全部用户')}
+            </button>
+          }
+        >
+          {t('当前仅查看用户：{user}', { user: userLabel || person.userId })}
+        </Banner>
+      )}
+      <div className="qc-toolbar qc-usages-bar">
+        <SearchInput
+          label={t('搜索用户')}
+          placeholder={t('按邮箱或昵称搜索用户')}
+          value={text}
+          onChange={filter.setText}
+          onSearch={filter.find}
+        />
+        <Button small onClick={() => filter.find(text)}>
+          <Search size={15} className="qc-icon" />
+          {t('搜索')}
+        </Button>
+        <i className="qc-spacer" />
+        <Select
+          caption={t('状态')}
+          aria-label={t('按状态筛选')}
+          value={kind.status}
+          options={ADMIN_USAGE_STATUS_FILTERS.map(({ value, label }) => ({ value, label: t(label) }))}
+          onChange={status => filter.setKind({ status })}
+        />
+        <Select
+          caption={t('来源')}
+          aria-label={t('按来源筛选')}
+          value={kind.source}
+          options={ADMIN_USAGE_SOURCE_FILTERS.map(({ value, label }) => ({ value, label: t(label) }))}
+          onChange={source => filter.setKind({ source })}
+        />
+      </div>
+      <OpenAuditsContext value={openAudits}>
+        <PagedTable
+          label={t('使用明细')}
+          list={list}
+          idOf={idOf}
+          columns={isAdmin ? ADMIN_USAGE_COLUMNS : OPERATOR_USAGE_COLUMNS}
+          below={({ id, billingAudit }) =>
+            isAdmin && billingAudit && openIds.includes(id) && <PurchaseAuditDetails audit={billingAudit} />
+          }
+          sticky
+          refused={showNoAccess}
+          skeleton={<Skeleton height={320} radius={16} />}
+          frame={rows => (
+            <Card flush className="qc-admin-list qc-usages" aria-label={t('使用明细')}>
+              {rows}
+              <p className="qc-admin-note">
+                {t(
+                  '用户费用为服务端实际结算值；失败或取消是否扣费以本条金额为准。采购成本另列，估算不能当作供应商实际扣费或利润。',
+                )}
+              </p>
+            </Card>
+          )}
+          empty={<StateBlock title={t('没有匹配的用量记录')} hint={t('换一个筛选条件或搜索词试试')} />}
+        />
+      </OpenAuditsContext>
+    </AdminPage>
+  )
+}

@@ -1,0 +1,100 @@
+import type { AdminModelGroup, AdminUser } from '../../../core/api/types'
+import { useApi } from '../../../core/contexts'
+import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { useAction } from '../../../shell/data/useAction'
+import { ConfirmDialog, useToast } from '../../../shell/ui'
+import { GroupBindingDialog } from '../../shared/modelGroups'
+import { PasswordReset } from './PasswordReset'
+import type { UserQuestion } from './userActions'
+import { USER_CHANGES } from './userChanges'
+import { userName } from './userTexts'
+import { WalletAdjustDialog } from './WalletAdjustDialog'
+
+interface UserDialogsProps {
+  readonly question: UserQuestion | null
+  readonly onClose: () => void
+  readonly modelGroups: readonly AdminModelGroup[]
+  /** Shows what the backend has just changed of a user. */
+  readonly onChanged: (userId: string, changed: Partial<AdminUser>) => void
+  /** The rows may be older than what the backend has. */
+  readonly onOutdated: () => void
+}
+
+/** All that is asked before a user or a balance changes. */
+export function UserDialogs({ question, onClose, modelGroups, onChanged, onOutdated }: UserDialogsProps) {
+  const { t } = useI18n()
+  const api = useApi()
+  const toast = useToast()
+  const user = question?.user
+  return (
+    <>
+      <ChangeQuestion question={question} onClose={onClose} onChanged={onChanged} />
+      <PasswordReset user={question?.ask === 'reset' ? question.user : null} onClose={onClose} />
+      {question?.ask === 'adjust' && (
+        <WalletAdjustDialog
+          user={question.user}
+          onClose={onClose}
+          onDone={entry => {
+            onClose()
+            if (!entry) return onOutdated()
+            const { displayAvailable: _outdated, ...wallet } = question.user.wallet
+            onChanged(question.user.id, {
+              wallet: {
+                ...wallet,
+                availableMicrounits: entry.availableAfterMicrounits,
+                reservedMicrounits: entry.reservedAfterMicrounits,
+                updatedAt: entry.createdAt,
+              },
+            })
+          }}
+        />
+      )}
+      {question?.ask === 'groups' && user && (
+        <GroupBindingDialog
+          title={t('可用分组 · {name}', { name: userName(user) })}
+          current={user.modelGroups.map(({ id }) => id)}
+          candidates={modelGroups}
+          hint={user.role === 'admin' ? t('管理员账号不受分组限制（绑定仍会保存）') : undefined}
+          onSave={async ids => {
+            const { modelGroups } = await api.admin.setUserModelGroups(user.id, ids)
+            onChanged(user.id, { modelGroups })
+            toast(t('已更新分组绑定'))
+          }}
+          onClose={onClose}
+        />
+      )}
+    </>
+  )
+}
+
+function ChangeQuestion({
+  question,
+  onClose,
+  onChanged,
+}: Pick<UserDialogsProps, 'question' | 'onClose' | 'onChanged'>) {
+  const { t } = useI18n()
+  const api = useApi()
+  const toast = useToast()
+  const asked = question?.ask === 'change' ? question : null
+  const change = asked && USER_CHANGES[asked.change]
+  const apply = useAction({
+    send: ({ change, user }: NonNullable<typeof asked>) => USER_CHANGES[change].send(api, user.id),
+    onDone(changed, { change, user }) {
+      onChanged(user.id, changed)
+      onClose()
+      toast(t(USER_CHANGES[change].done))
+    },
+  })
+  return (
+    <ConfirmDialog
+      open={asked !== null}
+      title={t(change?.title ?? '')}
+      message={t(change?.message ?? '', { name: asked ? userName(asked.user) : '' })}
+      confirmText={change?.confirmText ?? ''}
+      danger={change !== null && 'danger' in change}
+      pending={apply.busy}
+      onConfirm={() => asked && apply.run(asked)}
+      onCancel={onClose}
+    />
+  )
+}

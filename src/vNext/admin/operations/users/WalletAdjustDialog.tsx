@@ -1,0 +1,133 @@
+import { useState } from 'react'
+import type { AdminUser, LedgerEntry, WalletAdjustmentInput } from '../../../core/api/types'
+import { useApi } from '../../../core/contexts'
+import { API_ERROR_CODES, type ApiError } from '../../../core/errors'
+import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { useAction } from '../../../shell/data/useAction'
+import { formatMoney } from '../../../shell/format'
+import { BusyButton, Button, Dialog, Field, SegmentedControl, TextInput, useToast } from '../../../shell/ui'
+import { type AdjustMode, differenceTo, readAdjustment } from './adjustment'
+import { balanceText, userName } from './userTexts'
+
+interface WalletAdjustDialogProps {
+  readonly user: AdminUser
+  readonly onClose: () => void
+  /** With the entry that was posted; null when the balance shown may no longer be the user's. */
+  readonly onDone: (entry: LedgerEntry | null) => void
+}
+
+const MAX_REASON = 500
+
+/** The backend may have carried out what it did not confirm. */
+const isDoubtful = ({ status }: ApiError) => status === undefined || status >= 500
+
+/** Changes a balance by hand. Open while it is mounted, and each opening is an adjustment of its own. */
+export function WalletAdjustDialog({ user, onClose, onDone }: WalletAdjustDialogProps) {
+  const { t } = useI18n()
+  const api = useApi()
+  const toast = useToast()
+  const [{ availableMicrounits: current }] = useState(user.wallet)
+  const [form, setForm] = useState({ mode: 'delta' as AdjustMode, amount: '', reason: '' })
+  const [refusal, setRefusal] = useState<string | null>(null)
+  const [mayBePosted, setMayBePosted] = useState(false)
+
+  const adjust = useAction({
+    send: (input: WalletAdjustmentInput, key) => api.admin.adjustWallet(input, key),
+    key: { name: 'adjust', life: 'unchanged' },
+    inline: true,
+    onDone(entry) {
+      toast(t('调账成功，已写入流水与审计'))
+      onDone(entry)
+    },
+    onFail(error) {
+      if (isDoubtful(error)) setMayBePosted(true)
+      if (error.code !== API_ERROR_CODES.CONFLICT) return false
+      toast(t('该用户余额刚发生变化，已刷新列表，请按最新余额重新设定'))
+      onDone(null)
+      return true
+    },
+  })
+
+  const change = (fields: Partial<typeof form>) => {
+    setForm({ ...form, ...fields })
+    setRefusal(null)
+    adjust.clearError()
+  }
+  const submit = () => {
+    const input = readAdjustment(form, user.id, current)
+    if ('refusal' in input) return setRefusal(input.refusal)
+    setRefusal(null)
+    adjust.run(input)
+  }
+  const close = () => (mayBePosted ? onDone(null) : onClose())
+  const isTarget = form.mode === 'set'
+
+  return (
+    <Dialog
+      open
+      onClose={close}
+      title={t('人工调账 · {name}', { name: userName(user) })}
+      dirty={form.amount.trim() !== '' || form.reason.trim() !== ''}
+      closeDisabled={adjust.busy}
+      error={refusal ? t(refusal) : adjust.error?.message}
+      footer={
+        <>
+          <Button variant="ghost" small disabled={adjust.busy} onClick={close}>
+            {t('取消')}
+          </Button>
+          <BusyButton variant="primary" small busy={adjust.busy} onClick={submit}>
+            {t('确认调账')}
+          </BusyButton>
+        </>
+      }
+    >
+      <div className="qc-form">
+        <p className="qc-hint">
+          {t('当前可用余额 {balance} · 调整结果以服务端流水为准', { balance: balanceText(user.wallet) })}
+        </p>
+        <SegmentedControl
+          block
+          label={t('调账方式')}
+          options={[
+            { value: 'delta', label: t('增减调整') },
+            { value: 'set', label: t('设为目标余额') },
+          ]}
+          value={form.mode}
+          onChange={mode => change({ mode })}
+        />
+        <Field
+          label={t(isTarget ? '目标余额（元）' : '调整金额（元）')}
+          hint={
+            isTarget ? <TargetHint target={form.amount} current={current} /> : t('正数增加余额，负数扣减')
+          }
+        >
+          <TextInput
+            value={form.amount}
+            onChange={amount => change({ amount })}
+            // The decimal keyboard of an iPhone has no minus.
+            inputMode={isTarget ? 'decimal' : 'text'}
+            autoComplete="off"
+            placeholder={t(isTarget ? '如 0 或 10' : '如 10 或 -5.5')}
+          />
+        </Field>
+        <Field label={t('原因（必填，写入审计）')}>
+          <TextInput
+            value={form.reason}
+            onChange={reason => change({ reason })}
+            maxLength={MAX_REASON}
+            autoComplete="off"
+            placeholder={t('如：内测体验金补发')}
+          />
+        </Field>
+      </div>
+    </Dialog>
+  )
+}
+
+function TargetHint({ target, current }: { readonly target: string; readonly current: number }) {
+  const { t } = useI18n()
+  const difference = differenceTo(target, current)
+  if (difference === null) return t('输入调整后的最终余额，系统按差额入账')
+  if (difference === 0) return t('目标余额与当前一致')
+  return t('将按差额入账：{amount}', { amount: formatMoney(difference, { signed: true }) })
+}

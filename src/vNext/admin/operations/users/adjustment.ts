@@ -1,0 +1,52 @@
+import type { WalletAdjustmentInput } from '../../../core/api/types'
+import { parseMoney, yuanToMicrounits } from '../../../shell/format'
+
+/** By so much, or to so much. */
+export type AdjustMode = 'delta' | 'set'
+
+/** What may not be sent, with the reason as a text key. */
+interface Refusal {
+  readonly refusal: string
+}
+
+export interface AdjustmentForm {
+  readonly mode: AdjustMode
+  readonly amount: string
+  readonly reason: string
+}
+
+const MIN_REASON = 4
+
+/** What has to be posted so that the balance becomes the typed one; null while none is typed. */
+export function differenceTo(target: string, current: number): number | null {
+  const yuan = parseMoney(target)
+  return yuan === null ? null : yuanToMicrounits(yuan) - current
+}
+
+/** The adjustment of a user whose balance was `current` when the form opened. */
+export function readAdjustment(
+  { mode, amount, reason }: AdjustmentForm,
+  userId: string,
+  current: number,
+): WalletAdjustmentInput | Refusal {
+  const amountMicrounits =
+    mode === 'set'
+      ? differenceTo(amount, current)
+      : yuanToMicrounits(parseMoney(amount, { allowNegative: true }) ?? 0)
+  if (amountMicrounits === null) return { refusal: '请输入目标余额（元，不能为负，最多两位小数）' }
+  if (amountMicrounits === 0) {
+    return {
+      refusal:
+        mode === 'set' ? '目标余额与当前一致，无需调整' : '请输入非 0 金额（元，最多两位小数），负数表示扣减',
+    }
+  }
+  const trimmed = reason.trim()
+  if (trimmed.length < MIN_REASON) return { refusal: '原因至少 4 个字（将写入审计日志）' }
+  return {
+    userId,
+    amountMicrounits,
+    reason: trimmed,
+    // A target must not be applied to a balance that nobody has seen.
+    ...(mode === 'set' && { expectedCurrentMicrounits: current }),
+  }
+}

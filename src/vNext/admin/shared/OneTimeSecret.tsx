@@ -1,0 +1,92 @@
+import type { ReactNode } from 'react'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useLeaveGuard } from '../../shell/routing/leaveGuard'
+import { Banner, Button, CopyButton, Dialog, noop, useToast } from '../../shell/ui'
+import './oneTimeSecret.css'
+
+interface OneTimeSecretProps {
+  readonly open: boolean
+  /** Shown as it is, like all that is said here. */
+  readonly title: string
+  /** One word, or many with one on each line. */
+  readonly secret: string
+  /** What the secret is, for assistive technology. */
+  readonly name: string
+  /** What there is to know about it. */
+  readonly children?: ReactNode
+  /** That it is shown only now. */
+  readonly warning: string
+  /** What a toast says of the copied secret. */
+  readonly copied: string
+  /** Text keys. */
+  readonly copyLabel?: string
+  readonly copyFailed?: string
+  readonly closeLabel?: string
+  readonly onClose: () => void
+}
+
+/** What the backend keeps only as a hash: shown once, and left only by the button that says it was saved. */
+export function OneTimeSecret({
+  open,
+  title,
+  secret,
+  name,
+  children,
+  warning,
+  copied,
+  copyLabel,
+  copyFailed = '复制失败，请手动选中复制',
+  closeLabel = '我已保存，关闭',
+  onClose,
+}: OneTimeSecretProps) {
+  const { t } = useI18n()
+  const toast = useToast()
+  // Neither "back" nor a stray reload takes it away unread.
+  useLeaveGuard(open, noop)
+  return (
+    <Dialog
+      open={open}
+      onClose={onClose}
+      title={title}
+      width={520}
+      dismissible={false}
+      className="qc-secret"
+      footer={
+        <>
+          <Button variant="ghost" small onClick={onClose}>
+            {t(closeLabel)}
+          </Button>
+          <CopyButton
+            variant="primary"
+            small
+            text={secret}
+            label={copyLabel}
+            failed={copyFailed}
+            onCopied={() => toast(copied)}
+          />
+        </>
+      }
+    >
+      {secret.includes('\n') ? (
+        <textarea
+          className="qc-secret-list"
+          readOnly
+          rows={Math.min(secret.split('\n').length, 8)}
+          value={secret}
+          aria-label={name}
+        />
+      ) : (
+        <input
+          className="qc-input qc-secret-word"
+          readOnly
+          value={secret}
+          aria-label={name}
+          autoComplete="off"
+          onFocus={event => event.target.select()}
+        />
+      )}
+      {children}
+      <Banner tone="warn">{warning}</Banner>
+    </Dialog>
+  )
+}

@@ -1,0 +1,4 @@
+// Which price groups an account may use: shown, chosen and saved.
+export { GroupBindingDialog } from './GroupBindingDialog'
+export { ModelGroupChecklist } from './ModelGroupChecklist'
+export { ModelGroupNames } from './ModelGroupNames'

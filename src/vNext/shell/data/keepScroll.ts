@@ -1,0 +1,115 @@
+import { isAlike, type KeptPlace, readKept, writeKept } from './keptViews'
+
+/** Where a box stands: by its pixels and, in a long list, by the rows at its upper edge. */
+interface Standing {
+  readonly top: number
+  /** Counts the lots of rows in the box; -1 without any. */
+  readonly lot: number
+  /** How far the upper edge is below the beginning of the lot. */
+  readonly below: number
+}
+
+const AT_TOP: Standing = { top: 0, lot: -1, below: 0 }
+// Rows far out of sight have guessed heights, so that pixels alone would lead elsewhere.
+const LOTS = '.qc-row-lot, tbody'
+
+const WRITE_EVERY_MS = 250
+/** So long after the content has grown for the last time the old place is given up. */
+const PATIENCE_MS = 5000
+/** So long the rows around the place may take to get their real heights. */
+const SETTLE_MS = 1000
+/** By these the user takes over. */
+const USER_EVENTS = ['wheel', 'pointerdown', 'keydown'] as const
+
+/** Brings a box back to where it stood, and remembers from then on where it stands. Answers the way to stop. */
+export function keepScroll(box: HTMLElement, place: KeptPlace): () => void {
+  const stored = readKept(place)
+  const way = isAlike(stored, AT_TOP) && stored.top > 0 ? returnTo(box, stored) : null
+  const stopWatching = watchScroll(box, () => {
+    // A place on the way is none that the user has chosen.
+    if (!way?.isOpen()) writeKept(place, standingOf(box))
+  })
+  return () => {
+    stopWatching()
+    way?.end()
+  }
+}
+
+function standingOf(box: HTMLElement): Standing {
+  const top = Math.round(box.scrollTop)
+  const edge = box.getBoundingClientRect().top
+  const lots = [...box.querySelectorAll(LOTS)]
+  const lot = lots.findIndex(lot => lot.getBoundingClientRect().bottom > edge)
+  const start = lots[lot]?.getBoundingClientRect().top ?? edge
+  return { top, lot, below: Math.round(edge - start) }
+}
+
+/** What `scrollTop` that is now, or null while the rows are not there. */
+function topOf({ top, lot, below }: Standing, box: HTMLElement): number | null {
+  if (lot < 0) return top
+  const element = box.querySelectorAll(LOTS)[lot]
+  if (!element) return null
+  return box.scrollTop + element.getBoundingClientRect().top - box.getBoundingClientRect().top + below
+}
+
+/** Waits for the content, which comes later than its page and in portions. */
+function returnTo(box: HTMLElement, standing: Standing) {
+  const end = new AbortController()
+  const { signal } = end
+  let patience: ReturnType<typeof setTimeout> | undefined
+  let furthest = -1
+  const waitAnother = (ms: number) => {
+    clearTimeout(patience)
+    patience = setTimeout(() => end.abort(), ms)
+  }
+
+  const approach = () => {
+    const reach = box.scrollHeight - box.clientHeight
+    const exact = topOf(standing, box)
+    const top = exact ?? standing.top
+    // As soon as some of what was in sight is there; the box goes no further than it can.
+    if (reach > top - box.clientHeight) box.scrollTop = top
+    if (reach <= furthest) return
+    furthest = reach
+    const isThere = exact !== null && reach >= exact - 1
+    waitAnother(isThere ? SETTLE_MS : PATIENCE_MS)
+  }
+
+  const content = new MutationObserver(approach)
+  signal.addEventListener('abort', () => {
+    content.disconnect()
+    clearTimeout(patience)
+  })
+  content.observe(box, { childList: true, subtree: true, attributeFilter: ['style'] })
+  // Pictures tell of themselves, but only on their way down to them.
+  box.addEventListener('load', approach, { capture: true, signal })
+  for (const type of USER_EVENTS) {
+    addEventListener(type, () => end.abort(), { capture: true, passive: true, signal })
+  }
+  approach()
+  return { isOpen: () => !signal.aborted, end: () => end.abort() }
+}
+
+/** Calls a few times a second while the box is scrolled, and once more before the page is gone. */
+function watchScroll(box: HTMLElement, onScrolled: () => void): () => void {
+  const end = new AbortController()
+  const { signal } = end
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  const tellNow = () => {
+    if (timer === undefined) return
+    clearTimeout(timer)
+    timer = undefined
+    onScrolled()
+  }
+  const onScroll = () => {
+    timer ??= setTimeout(tellNow, WRITE_EVERY_MS)
+  }
+  box.addEventListener('scroll', onScroll, { passive: true, signal })
+  addEventListener('pagehide', tellNow, { signal })
+  document.addEventListener('visibilitychange', tellNow, { signal })
+  return () => {
+    tellNow()
+    end.abort()
+  }
+}
