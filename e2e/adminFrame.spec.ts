@@ -7,10 +7,7 @@ const firstRow = (page: Page) => side(page).getByRole('navigation').getByRole('l
 test('the console has its navigation beside the page, above it, or behind a button', async ({ page }) => {
   await page.setViewportSize({ width: 1440, height: 900 })
   await openDemo(page, '/me')
-  await page
-    .getByRole('link', { name: /管理后台/ })
-    .first()
-    .click()
+  await page.locator('a[href*="/admin?from=me"]').click()
   await expect(page.getByRole('heading', { name: '经营总览' })).toBeVisible()
   const steps = await page.evaluate(() => history.length)
   expect(await side(page).boundingBox()).toMatchObject({ x: 0, y: 0, width: 224, height: 900 })

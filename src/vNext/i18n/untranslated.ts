@@ -79,6 +79,10 @@ export const UNTRANSLATED: readonly Untranslated[] = [
       '按参考图生成',
     ],
   },
+  {
+    reason: 'the first words of a script, which the house writes in Chinese',
+    texts: ['*你翻开了《', '》*\n准备好了就说「开始」。'],
+  },
   { reason: 'names a file', texts: ['栖川-v', '栖川邀请码-'] },
   { reason: 'brackets around names, the same in both languages', texts: ['「', '」'] },
   { reason: 'tags, as authors write them', files: ['roleplay/hall/shelfCategories.ts'] },
@@ -122,4 +126,8 @@ export const UNTRANSLATED: readonly Untranslated[] = [
     texts: ['正文渲染管线加载失败，已降级纯文本：', '聊天正文：旧版本残留'],
   },
   { reason: 'ranges of characters', files: ['chat/markdown/tidyAnswer.ts'] },
+  {
+    reason: 'the edges of columns are named in Chinese for all staff',
+    texts: ['调整「', '」列宽', '拖动调整列宽 · 双击恢复默认'],
+  },
 ]

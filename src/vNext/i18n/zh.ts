@@ -23,6 +23,7 @@ export const ZH_ADMIN_SUPPLY_TEXTS = {
   'asu.unitImage': '张',
   'asu.unitSecond': '秒',
   'asu.unitKchar': '千字',
+  'asu.turnOff': '关闭',
 } as const satisfies Readonly<Record<string, string>>
 
 export const ZH_ADMIN_OPS_TEXTS = {
@@ -40,9 +41,14 @@ export const ZH_ADMIN_OPS_TEXTS = {
 } as const satisfies Readonly<Record<string, string>>
 
 export const ZH_ADMIN_CONTENT_TEXTS = {
+  'act.searchKeyField': 'API Key',
   'act.publish': '发布',
   'act.redeemCodesTitle': '充值码',
   'act.thUser': '用户',
+} as const satisfies Readonly<Record<string, string>>
+
+export const ZH_ADMIN_ROLEPLAY_TEXTS = {
+  'arp.characters': '角色',
 } as const satisfies Readonly<Record<string, string>>
 
 export const ZH_ACCOUNT_TEXTS = {
@@ -67,6 +73,7 @@ export const ZH_DICTIONARY: Readonly<Record<string, string>> = {
   ...ZH_ADMIN_SUPPLY_TEXTS,
   ...ZH_ADMIN_OPS_TEXTS,
   ...ZH_ADMIN_CONTENT_TEXTS,
+  ...ZH_ADMIN_ROLEPLAY_TEXTS,
   ...ZH_ACCOUNT_TEXTS,
   ...ZH_WALLET_TEXTS,
 }

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useLeaveGuard } from '../../shell/routing/leaveGuard'
-import { Banner, Button, CopyButton, Dialog, noop, useToast } from '../../shell/ui'
+import { Banner, Button, CopyButton, Dialog, isRepeatedPress, noop, useToast } from '../../shell/ui'
 import './oneTimeSecret.css'
 
 interface OneTimeSecretProps {
@@ -50,10 +50,15 @@ export function OneTimeSecret({
       title={title}
       width={520}
       dismissible={false}
-      className="qc-secret"
+      className="qc-shown-once"
       footer={
         <>
-          <Button variant="ghost" small onClick={onClose}>
+          <Button
+            variant="ghost"
+            small
+            // The dialog may have opened right under a double click.
+            onClick={event => !isRepeatedPress(event) && onClose()}
+          >
             {t(closeLabel)}
           </Button>
           <CopyButton

@@ -154,8 +154,11 @@ export function useDragReorder<T>(
     [handlers, end],
   )
 
-  const dropClass = (id: string, scopeKey?: string): string =>
-    dragging && dragging.scopeKey === scopeKey ? markOf(id, dragging) : ''
+  const dropClass = useCallback(
+    (id: string, scopeKey?: string): string =>
+      dragging && dragging.scopeKey === scopeKey ? markOf(id, dragging) : '',
+    [dragging],
+  )
 
   const resetOrder = useCallback(() => {
     setOrder(null)

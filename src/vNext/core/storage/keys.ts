@@ -11,8 +11,6 @@ export const ACCOUNT_DATA_PREFIX = 'qc.vnext.accountdata.v2.'
 export const ACCOUNT_PREFS_PREFIX = 'qc.vnext.accountprefs.v2.'
 export const REPLY_SEEN_KEY_PREFIX = 'qc.inbox.replySeen.'
 export const GENERATION_TASKS_PREFIX = 'qc.vnext.gentasks.v1.'
-/** Of the tab: what its pages show again after "back" or a reload. */
-export const KEPT_VIEWS_PREFIX = 'qc.vnext.kept.v1.'
 /** One for the device, shared by every account that signs in on it. */
 export const NOTICES_AFTER_KEY = 'qc.inbox.noticesAfter'
 
@@ -26,7 +24,8 @@ export const conversationCacheKey = (userId: string, conversationId: string) =>
 export const conversationCacheIndexKey = (userId: string) => conversationCacheKey(userId, '__index')
 export const pageCacheKey = (userId: string, cacheKey: string) => `${PAGE_CACHE_PREFIX}${userId}.${cacheKey}`
 export const replySeenKey = (userId: string) => REPLY_SEEN_KEY_PREFIX + userId
-export const keptViewsKey = (userId: string) => KEPT_VIEWS_PREFIX + encodeURIComponent(userId)
+/** In the tab's own storage: what its pages show again after "back" and a reload. */
+export const keptViewsKey = (userId: string) => `qc.vnext.kept.v1.${encodeURIComponent(userId)}`
 export const generationTasksKey = (userId: string) => GENERATION_TASKS_PREFIX + encodeURIComponent(userId)
 
 export const accountDataKey = (userId: string, name: string) =>

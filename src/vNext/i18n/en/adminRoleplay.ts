@@ -48,6 +48,7 @@ export const EN_ADMIN_ROLEPLAY_TEXTS = {
   批量下架: 'Bulk unpublish',
   批量删除: 'Bulk delete',
   取消选择: 'Clear selection',
+  'arp.characters': 'Characters',
   剧本: 'Stories',
   '批量导入 txt': 'Bulk import txt',
   新建角色: 'New character',

@@ -123,4 +123,9 @@ export const EN_EXTRA_TEXTS = {
   '刷新失败，以下为旧值：{reason}': 'Refresh failed; showing old values: {reason}',
   '例如 Bob 0.25；BotCF 1': 'e.g. Bob 0.25; BotCF 1',
   '例如 500000；仅在供应商确认后填写': 'e.g. 500000; only when the supplier has confirmed it',
+  'act.searchKeyField': 'API key',
+  'asu.turnOff': 'Turn off',
+  组内模型: 'Models in this group',
+  '这个分组在你打开后被改过：{fields}。再按一次「保存」就以这张表为准':
+    'This group has changed since you opened it: {fields}. Click “Save” again to replace that with this form.',
 } as const satisfies Readonly<Record<string, string>>

@@ -1,39 +1,11 @@
-import { LORE_MODES, type LoreEntry, type LoreInput, type LoreMode } from '../../core/api/types'
+import { LORE_MODES, type LoreEntry } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { Checkbox, Picks } from '../../shell/ui'
+import { isLoreComplete, loreForm, loreInput } from './loreForm'
 import { LORE_MODE_TEXTS } from './loreModes'
 import { OwnField, OwnFormSheet } from './OwnFormSheet'
 import { useOwnForm } from './useOwnForm'
-import { joinWords, splitWords } from './words'
-
-interface LoreForm {
-  readonly name: string
-  readonly mode: LoreMode
-  readonly keywords: string
-  readonly content: string
-  readonly enabled: boolean
-}
-
-const loreForm = (entry: LoreEntry | null): LoreForm => ({
-  name: entry?.name ?? '',
-  mode: entry?.mode ?? 'keyword',
-  keywords: joinWords(entry?.keywords ?? []),
-  content: entry?.content ?? '',
-  enabled: entry?.enabled ?? true,
-})
-
-const loreInput = ({ name, mode, keywords, content, enabled }: LoreForm): LoreInput => ({
-  name: name.trim(),
-  content: content.trim(),
-  mode,
-  // Those of an entry that has become a constant one stay with it.
-  keywords: splitWords(keywords),
-  enabled,
-})
-
-const isLoreComplete = ({ name, mode, keywords, content }: LoreForm): boolean =>
-  name.trim() !== '' && content.trim() !== '' && (mode === 'constant' || splitWords(keywords).length > 0)
 
 interface LoreEntryEditorProps {
   readonly open: boolean

@@ -23,6 +23,7 @@ const USER_EVENTS = ['wheel', 'pointerdown', 'keydown'] as const
 
 /** Brings a box back to where it stood, and remembers from then on where it stands. Answers the way to stop. */
 export function keepScroll(box: HTMLElement, place: KeptPlace): () => void {
+  box.dataset.keptScroll = ''
   const stored = readKept(place)
   const way = isAlike(stored, AT_TOP) && stored.top > 0 ? returnTo(box, stored) : null
   const stopWatching = watchScroll(box, () => {
@@ -35,10 +36,14 @@ export function keepScroll(box: HTMLElement, place: KeptPlace): () => void {
   }
 }
 
+/** Those of a kept box within the box move by themselves and say nothing of its place. */
+const lotsOf = (box: HTMLElement) =>
+  [...box.querySelectorAll(LOTS)].filter(lot => lot.closest('[data-kept-scroll]') === box)
+
 function standingOf(box: HTMLElement): Standing {
   const top = Math.round(box.scrollTop)
   const edge = box.getBoundingClientRect().top
-  const lots = [...box.querySelectorAll(LOTS)]
+  const lots = lotsOf(box)
   const lot = lots.findIndex(lot => lot.getBoundingClientRect().bottom > edge)
   const start = lots[lot]?.getBoundingClientRect().top ?? edge
   return { top, lot, below: Math.round(edge - start) }
@@ -47,7 +52,7 @@ function standingOf(box: HTMLElement): Standing {
 /** What `scrollTop` that is now, or null while the rows are not there. */
 function topOf({ top, lot, below }: Standing, box: HTMLElement): number | null {
   if (lot < 0) return top
-  const element = box.querySelectorAll(LOTS)[lot]
+  const element = lotsOf(box)[lot]
   if (!element) return null
   return box.scrollTop + element.getBoundingClientRect().top - box.getBoundingClientRect().top + below
 }
@@ -80,7 +85,7 @@ function returnTo(box: HTMLElement, standing: Standing) {
     content.disconnect()
     clearTimeout(patience)
   })
-  content.observe(box, { childList: true, subtree: true, attributeFilter: ['style'] })
+  content.observe(box, { subtree: true, childList: true, characterData: true, attributeFilter: ['style'] })
   // Pictures tell of themselves, but only on their way down to them.
   box.addEventListener('load', approach, { capture: true, signal })
   for (const type of USER_EVENTS) {

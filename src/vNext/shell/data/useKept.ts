@@ -2,6 +2,7 @@ import {
   type Dispatch,
   type RefObject,
   type SetStateAction,
+  useCallback,
   useContext,
   useEffect,
   useLayoutEffect,
@@ -15,9 +16,9 @@ import { isAlike, type KeptPlace, readKept, writeKept } from './keptViews'
 
 /**
  * Like `useState`, for what should be there again after the browser's "back" and "forward" and after a reload:
- * filters, tabs, a search text, which record is open. A page that is opened anew starts with `initial`.
- * The name is the value's own on its page, and the value one that JSON can hold. `isValid` judges what was
- * stored; without it the stored value must be of the kind of `initial`.
+ * filters, tabs, a search text, which record is open. A page that is opened anew starts with `initial`; a part
+ * that is taken off its page and put back does not. The name is the value's own on its page, and the value one
+ * that JSON can hold. `isValid` judges what was stored; without it the value must be of the kind of `initial`.
  */
 export function useKept<T>(
   name: string,
@@ -43,12 +44,12 @@ export function useKept<T>(
     if (held.place && held.isChanged) writeKept(held.place, held.value)
   }, [held])
 
-  const [set] = useState(() => (next: SetStateAction<T>) => {
+  const set = useCallback((next: SetStateAction<T>) => {
     setHeld(held => {
       const value = next instanceof Function ? next(held.value) : next
       return Object.is(value, held.value) ? held : { ...held, value, isChanged: true }
     })
-  })
+  }, [])
   return [held.value, set]
 }
 
@@ -63,7 +64,7 @@ export function useKeptScroll(name: string | undefined, box: RefObject<HTMLEleme
   const place = useKeptPlace(name && `scroll:${name}`)
   // The box may come later than its page, or another one in its stead.
   const [element, setElement] = useState<HTMLElement | null>(null)
-  useLayoutEffect(() => setElement(box.current))
+  useLayoutEffect(() => setElement(place && box.current))
   useLayoutEffect(() => (element && place ? keepScroll(element, place) : undefined), [element, place])
 }
 

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { useState } from 'react'
-import { expect, it } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import type { Page } from '../../core/api/types'
 import { type Answer, laterAnswer, openTestPart } from '../../testing/openTestPart'
 import { ListFoot } from '../ui/ListFoot'
@@ -21,7 +21,14 @@ function List({ resetOn, load }: ListProps) {
   const [filter, setFilter] = useState('all')
   const first = useAsyncResource(() => load(filter), [filter], { keepDataOnError: true })
   const loadPage = (cursor: string) => load(filter, cursor)
-  const list = usePagedList({ first, loadPage, idOf: line => line.id, filters: [filter], resetOn })
+  const list = usePagedList({
+    first,
+    loadPage,
+    idOf: line => line.id,
+    filters: [filter],
+    resetOn,
+    keep: 'lines',
+  })
   return (
     <>
       <button type="button" onClick={() => setFilter('paid')}>
@@ -54,6 +61,12 @@ async function openList(resetOn: ListProps['resetOn'] = 'filters') {
     )
   return {
     ...page,
+    /** As when the user leaves the page and comes back to it. */
+    openAgain: async () => {
+      await page.show(null)
+      answers.clear()
+      await page.show(<List resetOn={resetOn} load={load} />)
+    },
     answer,
     fail: (request: string) => page.perform(() => answers.get(request)?.reject(new Error('断了'))),
     shown: () => page.element.querySelector('output')?.textContent,
@@ -100,4 +113,46 @@ it.each([
   await list.click('reload')
   await list.answer('all', 'A B', '2')
   expect(list.shown()).toBe(expected)
+})
+
+describe('a list that is shown again', () => {
+  const openAgain = async (resetOn?: ListProps['resetOn']) => {
+    const list = await openList(resetOn)
+    await list.answer('all', 'a', '2')
+    for (const [cursor, id, next] of [
+      ['2', 'b', '3'],
+      ['3', 'c', '4'],
+    ] as const) {
+      await list.click('加载更多')
+      await list.answer(`all ${cursor}`, id, next)
+    }
+    await list.openAgain()
+    await list.answer('all', 'A', '2')
+    return list
+  }
+
+  it.each(['filters', 'load'] as const)(
+    'has as many pages as before, with what is in them now (reset on %s)',
+    async resetOn => {
+      const list = await openAgain(resetOn)
+      await list.answer('all 2', 'B', '3')
+      await list.answer('all 3', 'C', '4')
+      expect([list.shown(), list.requests()]).toEqual(['A B C', ['all', 'all 2', 'all 3']])
+    },
+  )
+
+  it('stops at a failure', async () => {
+    const list = await openAgain()
+    await list.fail('all 2')
+    await list.click('重试')
+    await list.answer('all 2', 'B', '3')
+    expect([list.shown(), list.requests()]).toEqual(['A B', ['all', 'all 2']])
+  })
+
+  it('stops when a filter changes', async () => {
+    const list = await openAgain()
+    await list.click('paid')
+    await list.answer('paid', 'x', '2')
+    expect([list.shown(), list.requests()]).toEqual(['x', ['all', 'all 2', 'paid']])
+  })
 })

@@ -48,7 +48,15 @@ function nextMark(hash: string): Mark {
   // A link to the address that one is at takes the mark away, and so do moves within a page that leave no step.
   const isSameVisit = latest.hash === hash || (isReplacing && pathOf(latest.hash) === pathOf(hash))
   if (isSameVisit) return { id, step }
-  return { id: randomUuid(), step: isReplacing ? step : step + 1 }
+  if (isReplacing) return { id: randomUuid(), step }
+  return { id: randomUuid(), step: hasEntriesAhead() ? step - 1 : step + 1 }
+}
+
+/** A new entry has none ahead: one without a mark that has some is from before the application ran. */
+function hasEntriesAhead(): boolean {
+  // Some browsers cannot tell.
+  const navigation: Navigation | undefined = window.navigation
+  return navigation?.canGoForward ?? false
 }
 
 const pathOf = (hash: string) => hash.split('?')[0]

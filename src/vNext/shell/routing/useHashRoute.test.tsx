@@ -61,3 +61,24 @@ it('stays on a held page, whichever way it is left, until the user agrees', asyn
   await move(() => navigateTo('/me'))
   expect([asked, rendered.at(-1)]).toEqual([2, '/me'])
 })
+
+it('takes "back" off a held page back: staying costs no step, leaving goes where it was meant to', async () => {
+  await move(() => navigateTo('/keys'))
+  await move(() => navigateTo('/usage'))
+  await move(() => navigateTo('/feedback'))
+  const questions: (() => void)[] = []
+  const release = holdPage(leave => questions.push(leave))
+  rendered.length = 0
+
+  for (const steps of [-1, -2]) {
+    await move(() => history.go(steps))
+    expect(location.hash).toBe('#/feedback')
+  }
+  expect([questions.length, rendered]).toEqual([2, []])
+
+  await move(() => questions.at(-1)?.())
+  expect([rendered.at(-1), location.hash]).toEqual(['/keys', '#/keys'])
+  release()
+  await move(() => history.forward())
+  expect(rendered.at(-1)).toBe('/usage')
+})

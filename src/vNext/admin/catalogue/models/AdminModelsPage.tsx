@@ -1,5 +1,5 @@
 import { CloudDownload, Plus } from 'lucide-react'
-import { useMemo, useState } from 'react'
+import { useDeferredValue, useMemo, useState } from 'react'
 import type { AdminModel } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
@@ -54,6 +54,12 @@ export function AdminModelsPage() {
     appDefault: useAppDefault(list.reload),
     removal,
   })
+  const latest = useMemo(
+    () => ({ list, catalogue: { groupNames, markupMicros, actions } }),
+    [list, groupNames, markupMicros, actions],
+  )
+  // A thousand models take their time to draw: whatever is pressed meanwhile goes first.
+  const shown = useDeferredValue(latest)
   const headerButton = { small: true, disabled: isStale, title: isStale ? t(STALE_SHELF_TEXT) : undefined }
 
   return (
@@ -73,16 +79,11 @@ export function AdminModelsPage() {
         </>
       }
     >
-      <AdminLoaded state={list} skeleton={<Skeleton height={280} radius={16} />}>
+      <AdminLoaded state={shown.list} skeleton={<Skeleton height={280} radius={16} />}>
         {models => (
           <>
             <ModuleDefaultsCard models={models} onChanged={list.reload} />
-            <ModelCatalogue
-              models={models}
-              groupNames={groupNames}
-              markupMicros={markupMicros}
-              actions={actions}
-            />
+            <ModelCatalogue models={models} {...shown.catalogue} />
           </>
         )}
       </AdminLoaded>

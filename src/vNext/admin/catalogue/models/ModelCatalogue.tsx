@@ -1,16 +1,18 @@
 import { ChevronDown } from 'lucide-react'
-import { useMemo } from 'react'
+import { memo, useMemo } from 'react'
 import type { AdminModel } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { Button, DataTable, type RowAction, type RowGroup, Select } from '../../../shell/ui'
 import { useResizableColumns } from '../../shared/resizableColumns'
 import type { GroupNames } from './ModelCells'
-import { modelColumns } from './modelColumns'
+import { modelCardColumns, modelColumns } from './modelColumns'
 import './models.css'
 import { GROUP_MODES, type ShelfGroup } from './shelfGroups'
 import { useShelfGroups } from './useShelfGroups'
 
 const COLUMN_WIDTHS_KEY = 'qc.admin.models.colw.v1'
+/** In pixels, with its tags and costs. */
+const ROW_HEIGHT = 84
 
 interface ModelCatalogueProps {
   readonly models: readonly AdminModel[]
@@ -21,11 +23,17 @@ interface ModelCatalogueProps {
 }
 
 /** Every model on offer, in groups that open and close. */
-export function ModelCatalogue({ models, groupNames, markupMicros, actions }: ModelCatalogueProps) {
+export const ModelCatalogue = memo(function ModelCatalogue({
+  models,
+  groupNames,
+  markupMicros,
+  actions,
+}: ModelCatalogueProps) {
   const { t } = useI18n()
   const { mode, groups, collapsed, toggle, ...shelf } = useShelfGroups(models)
   const columns = useMemo(() => modelColumns(groupNames, markupMicros), [groupNames, markupMicros])
-  const { colWidths, tableRef, resizerProps } = useResizableColumns(columns, COLUMN_WIDTHS_KEY)
+  const cardColumns = useMemo(() => modelCardColumns(groupNames, markupMicros), [groupNames, markupMicros])
+  const { colWidths, tableRef, tableWidth, resizerProps } = useResizableColumns(columns, COLUMN_WIDTHS_KEY)
   const isGrouped = mode !== 'none'
 
   const rowGroups = useMemo(
@@ -70,10 +78,13 @@ export function ModelCatalogue({ models, groupNames, markupMicros, actions }: Mo
         groups={isGrouped ? rowGroups : undefined}
         idOf={model => model.id}
         columns={columns}
+        cardColumns={cardColumns}
+        rowHeight={ROW_HEIGHT}
         actions={actions}
         layout={{
           tableRef,
           widths: colWidths,
+          width: tableWidth,
           headEnd: ({ id }) => {
             const column = columns.find(other => other.id === id)
             return column && <i {...resizerProps(column)} />
@@ -87,7 +98,7 @@ export function ModelCatalogue({ models, groupNames, markupMicros, actions }: Mo
       </p>
     </section>
   )
-}
+})
 
 interface GroupHeadProps {
   readonly group: ShelfGroup

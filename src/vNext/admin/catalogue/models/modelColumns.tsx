@@ -19,13 +19,12 @@ export interface ModelColumn extends Column<AdminModel> {
   readonly min: number
 }
 
-/** A phone shows the figures of a model as one list, drawn by the first column that holds any. */
+/** `markupMicros` is the multiplier of the price floor. */
 export const modelColumns = (groupNames: GroupNames, markupMicros: number): readonly ModelColumn[] => [
   {
     id: 'model',
     label: '模型',
     min: 96,
-    place: 'title',
     cell: model => (
       <>
         <ModelName model={model} />
@@ -34,30 +33,20 @@ export const modelColumns = (groupNames: GroupNames, markupMicros: number): read
         </div>
       </>
     ),
-    inCard: model => <ModelName model={model} />,
   },
-  {
-    id: 'vendor',
-    label: '供应商',
-    min: 64,
-    place: 'sub',
-    cell: model => <ModelVendor model={model} />,
-  },
+  { id: 'vendor', label: '供应商', min: 64, cell: model => <ModelVendor model={model} /> },
   {
     id: 'input',
     label: '输入价 / 百万',
     min: 88,
     numeric: true,
-    place: 'line',
     cell: model => <InputPriceCell model={model} markupMicros={markupMicros} />,
-    inCard: model => <ModelFacts model={model} groupNames={groupNames} markupMicros={markupMicros} />,
   },
   {
     id: 'output',
     label: '输出价 / 百万',
     min: 88,
     numeric: true,
-    place: 'none',
     cell: model => <OutputPriceCell model={model} markupMicros={markupMicros} />,
   },
   {
@@ -65,14 +54,13 @@ export const modelColumns = (groupNames: GroupNames, markupMicros: number): read
     label: '上下文',
     min: 60,
     numeric: true,
-    place: 'none',
-    cell: model => withoutDash(contextCellText(model)),
+    // The table has a dash of its own.
+    cell: model => (contextCellText(model) === NO_VALUE ? null : contextCellText(model)),
   },
   {
     id: 'status',
     label: '状态',
     min: 64,
-    place: 'state',
     cell: model => (
       <>
         <ModelState model={model} />
@@ -82,17 +70,28 @@ export const modelColumns = (groupNames: GroupNames, markupMicros: number): read
         <SupplyNotes model={model} />
       </>
     ),
-    inCard: model => <ModelState model={model} />,
   },
   {
     id: 'priceVersion',
     label: '价格版本',
     min: 72,
-    place: 'none',
     cell: ({ priceVersion }) => <span title={priceVersion}>{priceVersion}</span>,
   },
   { ...ACTIONS_COLUMN, min: 252 },
 ]
 
-/** The table has a dash of its own. */
-export const withoutDash = (text: string): string | null => (text === NO_VALUE ? null : text)
+/** The same on a phone, where all figures stand in one list. */
+export const modelCardColumns = (
+  groupNames: GroupNames,
+  markupMicros: number,
+): readonly Column<AdminModel>[] => [
+  { id: 'model', label: '模型', place: 'title', cell: model => <ModelName model={model} /> },
+  { id: 'vendor', label: '供应商', place: 'sub', cell: model => <ModelVendor model={model} /> },
+  { id: 'status', label: '状态', place: 'state', cell: model => <ModelState model={model} /> },
+  {
+    id: 'facts',
+    label: '价格版本',
+    place: 'line',
+    cell: model => <ModelFacts model={model} groupNames={groupNames} markupMicros={markupMicros} />,
+  },
+]

@@ -6,7 +6,7 @@ import { useToast } from '../../../shell/ui'
 
 /** To set no model is one and the same action, whichever was the default. */
 const NO_MODEL = ''
-const targetOf = ({ id, isDefault }: AdminModel) => (isDefault ? NO_MODEL : id)
+export const defaultTarget = ({ id, isDefault }: AdminModel) => (isDefault ? NO_MODEL : id)
 
 /** Chooses the model that new users of the app start with, or none. */
 export function useAppDefault(reloadList: () => void) {
@@ -15,7 +15,7 @@ export function useAppDefault(reloadList: () => void) {
   const action = useAction({
     send: (model: AdminModel, key) => api.admin.setDefaultModel(model.isDefault ? null : model.id, key),
     key: { name: 'default-model', life: 'answer' },
-    targetOf,
+    targetOf: defaultTarget,
     onDone: (_, { isDefault, displayName: name }) => {
       toast(
         isDefault
@@ -29,9 +29,5 @@ export function useAppDefault(reloadList: () => void) {
       return true
     },
   })
-  return {
-    press: action.run,
-    busy: action.busy,
-    isBusyWith: (model: AdminModel) => action.busyTarget === targetOf(model),
-  }
+  return { press: action.run, busyTarget: action.busyTarget }
 }

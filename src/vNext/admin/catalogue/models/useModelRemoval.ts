@@ -38,7 +38,7 @@ export function useModelRemoval({ reloadList, reloadGroups }: ModelRemovalOption
     error: action.error,
     /** The model that is asked about. */
     doomed,
-    ask: setDoomed,
+    press: setDoomed,
     cancel: () => setDoomed(null),
     confirm: () => doomed && action.run(doomed),
   }

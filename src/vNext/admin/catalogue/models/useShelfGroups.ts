@@ -1,4 +1,4 @@
-import { useCallback, useMemo, useState } from 'react'
+import { startTransition, useCallback, useMemo, useState } from 'react'
 import type { AdminModel } from '../../../core/api/types'
 import { type GroupMode, groupShelfModels } from './shelfGroups'
 import { readCollapsedGroups, readGroupMode, writeCollapsedGroups, writeGroupMode } from './shelfView'
@@ -18,7 +18,7 @@ export function useShelfGroups(models: readonly AdminModel[]) {
   const collapse = useCallback(
     (keys: readonly string[]) => {
       const next = { ...collapsedByMode, [mode]: keys }
-      setCollapsedByMode(next)
+      startTransition(() => setCollapsedByMode(next))
       writeCollapsedGroups(next)
     },
     [collapsedByMode, mode],

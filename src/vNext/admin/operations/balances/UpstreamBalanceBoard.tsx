@@ -1,5 +1,5 @@
 import { RefreshCw } from 'lucide-react'
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { BusyButton, Button, Card } from '../../../shell/ui'
 import { BalanceEditor } from './BalanceEditor'
@@ -22,6 +22,7 @@ export function UpstreamBalanceBoard() {
   const balances = useUpstreamBalances({ onSaved: () => setSurface(MANAGER) })
   const { sources, refresh, refreshError } = balances
   const now = useMinute()
+  const manageButton = useRef<HTMLButtonElement>(null)
   const edit = (form: UpstreamBalanceForm) => setSurface({ name: 'editor', form })
 
   return (
@@ -42,7 +43,7 @@ export function UpstreamBalanceBoard() {
             <RefreshCw size={14} className="qc-icon" />
             {t('刷新')}
           </BusyButton>
-          <Button variant="ghost" small onClick={() => setSurface(MANAGER)}>
+          <Button ref={manageButton} variant="ghost" small onClick={() => setSurface(MANAGER)}>
             {t('管理')}
           </Button>
         </>
@@ -76,7 +77,11 @@ export function UpstreamBalanceBoard() {
         balances={balances}
         onAdd={() => edit(EMPTY_UPSTREAM_BALANCE_FORM)}
         onEdit={source => edit(balanceFormOf(source))}
-        onClose={() => setSurface(null)}
+        onClose={() => {
+          // After an editor the list has opened from nowhere, and would leave the focus there.
+          manageButton.current?.focus()
+          setSurface(null)
+        }}
       />
       {surface?.name === 'editor' && (
         <BalanceEditor initial={surface.form} balances={balances} onClose={() => setSurface(MANAGER)} />

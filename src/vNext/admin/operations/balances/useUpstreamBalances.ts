@@ -7,6 +7,7 @@ import { type IdempotentSubmission, reuseIdempotentAction } from '../../../core/
 import { useAction } from '../../../shell/data/useAction'
 import { useAsyncResource } from '../../../shell/data/useAsyncResource'
 import { useToast } from '../../../shell/ui'
+import { withRecord } from '../../shared/withRecord'
 
 interface SourceToSave {
   /** Null for a new source. */
@@ -86,12 +87,7 @@ export function useUpstreamBalances({ onSaved }: Listeners) {
       }
     },
     onDone: (saved, { id }) => {
-      change(known =>
-        // A list that was read meanwhile may have the new one already.
-        known.some(source => source.id === saved.id)
-          ? known.map(source => (source.id === saved.id ? saved : source))
-          : [...known, saved],
-      )
+      change(known => withRecord(known, saved))
       toast(translate(id === null ? '已添加' : '已保存'))
       onSaved()
     },

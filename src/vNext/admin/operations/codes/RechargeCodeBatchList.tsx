@@ -86,8 +86,9 @@ export function RechargeCodeBatchList({ refresh, keep }: RechargeCodeBatchListPr
             list={list}
             idOf={batch => batch.id}
             columns={BATCH_COLUMNS}
+            className="is-breaking"
             sticky
-                        actions={actionsOf}
+            actions={actionsOf}
             below={batch =>
               batch.id === openId && <RechargeCodeDetail state={codes} onRetry={() => load(batch.id)} />
             }

@@ -1,3 +1,4 @@
+import { memo, useEffect, useState } from 'react'
 import type { RechargeCode } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { formatDateTime } from '../../../shell/format'
@@ -32,17 +33,38 @@ export function RechargeCodeDetail({ state, onRetry }: RechargeCodeDetailProps) 
       )}
       {state.status === 'ready' && (
         <>
-          <ul aria-label={t('批次内充值码明细')}>
-            {state.codes.map(code => (
-              <CodeLine key={code.id} code={code} />
-            ))}
-          </ul>
+          <CodeLines codes={state.codes} />
           <p>
             {t('码面只显示前 8 后 4——服务端只存哈希、明文本就不可回查；核对用户报来的码时比对前后缀即可。')}
           </p>
         </>
       )}
     </div>
+  )
+}
+
+const LINES_AT_ONCE = 30
+
+/**
+ * All lines are on the page, so that the browser's own search finds a code that a user reports. A thousand of
+ * them at once would hold the page up: they come in portions, the first of which fills the box.
+ */
+function CodeLines({ codes }: { readonly codes: readonly RechargeCode[] }) {
+  const { t } = useI18n()
+  const [count, setCount] = useState(LINES_AT_ONCE)
+  const isWhole = count >= codes.length
+  useEffect(() => {
+    if (isWhole) return
+    const timer = setTimeout(() => setCount(count + LINES_AT_ONCE))
+    return () => clearTimeout(timer)
+  }, [count, isWhole])
+
+  return (
+    <ul aria-label={t('批次内充值码明细')}>
+      {codes.slice(0, count).map(code => (
+        <CodeLine key={code.id} code={code} />
+      ))}
+    </ul>
   )
 }
 
@@ -55,7 +77,7 @@ const CODE_STATES = {
 const stateOf = ({ redeemedAt, disabledAt }: RechargeCode) =>
   CODE_STATES[redeemedAt ? 'redeemed' : disabledAt ? 'voided' : 'open']
 
-function CodeLine({ code }: { readonly code: RechargeCode }) {
+const CodeLine = memo(({ code }: { readonly code: RechargeCode }) => {
   const { t } = useI18n()
   const { label, tone } = stateOf(code)
   return (
@@ -69,7 +91,7 @@ function CodeLine({ code }: { readonly code: RechargeCode }) {
       {code.redeemedAt && <time dateTime={code.redeemedAt}>{formatDateTime(code.redeemedAt)}</time>}
     </li>
   )
-}
+})
 
 function Redeemer({ code }: { readonly code: RechargeCode }) {
   const { redeemedByDisplayName: name, redeemedByEmail: email, redeemedByUserId: id } = code

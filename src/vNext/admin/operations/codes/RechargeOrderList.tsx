@@ -114,8 +114,9 @@ export function RechargeOrderList({ keep }: RechargeOrderListProps) {
           list={list}
           idOf={order => order.orderNo}
           columns={RECHARGE_ORDER_COLUMNS}
+          className="is-breaking"
           sticky
-                    actions={order =>
+          actions={order =>
             order.status === 'pending' || order.status === 'expired'
               ? [{ label: t('补单入账'), onSelect: () => setToCredit(order) }]
               : [{ label: '—', isNote: true }]

@@ -39,6 +39,7 @@ export const RECHARGE_ORDER_COLUMNS: readonly Column<AdminRechargeOrder>[] = [
     id: 'user',
     label: 'act.thUser',
     place: 'title',
+    wrap: true,
     cell: order => (
       <>
         <CustomerLink order={order} />

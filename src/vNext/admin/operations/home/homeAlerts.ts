@@ -1,6 +1,6 @@
 import type { AdminModel, ModelStatus, OpsAlert } from '../../../core/api/types'
 import { translate } from '../../../core/i18n/translate'
-import { formatCount, formatPercent } from '../../../shell/format'
+import { formatPercent } from '../../../shell/format'
 import { MODEL_STATUS_LABELS } from '../../../shell/ui'
 import type { AdminHome } from './loadAdminHome'
 

@@ -14,7 +14,7 @@ export interface KeyFigure {
   readonly detail?: HomeDetail
 }
 
-export const HIGH_ERROR_RATE = 0.05
+const HIGH_ERROR_RATE = 0.05
 
 /** Money as summaries show it. */
 export const roundMoney = (microunits: number) => formatMoney(microunits, { maxFrac: 2 })

@@ -55,8 +55,9 @@ export function InviteList({ refresh, groups }: InviteListProps) {
         list={{ ...list, items: invites }}
         idOf={idOf}
         columns={INVITE_COLUMNS}
+        className="is-breaking qc-invites"
         sticky
-                actions={invite => [
+        actions={invite => [
           {
             label: t('分组'),
             disabled: groups.data === undefined,

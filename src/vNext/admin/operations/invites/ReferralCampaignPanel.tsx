@@ -194,9 +194,9 @@ function ShareTextFields({ config, form, edit }: FieldsProps) {
         />
       </Field>
       <p className="qc-campaign-label">{t('用户复制到的效果预览')}</p>
-      <output className="qc-campaign-preview" aria-label={t('邀请文案预览')}>
+      <section className="qc-campaign-preview" aria-label={t('邀请文案预览')}>
         {preview}
-      </output>
+      </section>
     </div>
   )
 }

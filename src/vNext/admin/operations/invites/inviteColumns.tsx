@@ -11,6 +11,7 @@ export const INVITE_COLUMNS: readonly Column<Invite>[] = [
     id: 'code',
     label: '邀请码 / 标签',
     place: 'title',
+    wrap: true,
     cell: ({ code, label }) =>
       code ? <code className="qc-invite-code">{code}</code> : <b>{label || '—'}</b>,
   },
@@ -28,6 +29,7 @@ export const INVITE_COLUMNS: readonly Column<Invite>[] = [
     id: 'creator',
     label: '创建者',
     place: 'sub',
+    wrap: true,
     cell: ({ createdBy }) => createdBy?.displayName || translate('系统'),
   },
   {

@@ -6,12 +6,12 @@ import { useAsyncResource } from '../../../shell/data/useAsyncResource'
 import { useKept } from '../../../shell/data/useKept'
 import { usePagedList } from '../../../shell/data/usePagedList'
 import { useHashRoute } from '../../../shell/routing/useHashRoute'
-import { Button, Card, PagedTable, Skeleton, StateBlock } from '../../../shell/ui'
+import { Button, Card, PagedTable, Skeleton, StateBlock, useNarrow } from '../../../shell/ui'
 import { AdminPage, showNoAccess } from '../../frame/AdminPage'
 import { UpstreamBalanceBoard } from '../balances/UpstreamBalanceBoard'
 import { LedgerToolbar } from './LedgerToolbar'
 import './ledger.css'
-import { LEDGER_COLUMNS } from './ledgerColumns'
+import { LEDGER_CARD_COLUMNS, LEDGER_COLUMNS } from './ledgerColumns'
 import { ledgerQuery, openedFor } from './ledgerFilter'
 
 const idOf = ({ id }: AdminLedgerEntry) => id
@@ -19,6 +19,7 @@ const idOf = ({ id }: AdminLedgerEntry) => id
 /** Every movement of every user's balance; above it what is left at the suppliers. */
 export function AdminLedgerPage() {
   const { t } = useI18n()
+  const isNarrow = useNarrow()
   const { admin } = useApi()
   const isAdmin = useSession().user?.role === 'admin'
   const { query } = useHashRoute()
@@ -46,10 +47,11 @@ export function AdminLedgerPage() {
         user={user?.id === listed.userId ? user : undefined}
       />
       <PagedTable
-        label={t('账单流水')}
+        label={t(isNarrow ? '账单流水（卡片）' : '账单流水')}
         list={list}
         idOf={idOf}
         columns={LEDGER_COLUMNS}
+        cardColumns={LEDGER_CARD_COLUMNS}
         sticky
         refused={showNoAccess}
         skeleton={<Skeleton height={320} radius={16} />}

@@ -40,6 +40,11 @@ export const LEDGER_COLUMNS: readonly Column<AdminLedgerEntry>[] = [
   },
 ]
 
+/** In a card the money comes first. */
+export const LEDGER_CARD_COLUMNS = LEDGER_COLUMNS.toSorted(
+  (a, b) => Number(a.id === 'operator') - Number(b.id === 'operator'),
+)
+
 interface Person {
   readonly displayName: string | null
   readonly email: string
@@ -47,7 +52,7 @@ interface Person {
 
 function PersonName({ person: { displayName, email } }: { readonly person: Person }) {
   return (
-    <span className="qc-flows-name qc-ellipsis" title={email}>
+    <span className="qc-flows-name" title={email}>
       {displayName || email}
     </span>
   )

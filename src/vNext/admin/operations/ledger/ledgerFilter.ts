@@ -35,10 +35,12 @@ const isTyping = ({ start, end }: Days) => start.startsWith('0') || end.startsWi
 export const isBackwards = (days: Days) =>
   days.start !== '' && days.end !== '' && days.start > days.end && !isTyping(days)
 
-/** Dates that make no sense leave the list as it was. */
+const isSame = (a: Days, b: Days) => a.start === b.start && a.end === b.end
+
+/** Dates that make no sense leave the list as it was. So do those that it has: fields report them more than once. */
 export function withDays(filter: LedgerFilter, days: Days): LedgerFilter {
-  if (isBackwards(days) || isTyping(days)) return { ...filter, days }
-  return { ...filter, days, listed: { ...filter.listed, ...days } }
+  const isListed = isBackwards(days) || isTyping(days) || isSame(days, filter.listed)
+  return { ...filter, days, listed: isListed ? filter.listed : { ...filter.listed, ...days } }
 }
 
 export const ledgerQuery = ({ query, userId, type, start, end }: ListedLedger): AdminLedgerQuery => ({

@@ -10,6 +10,7 @@ import { useKept } from '../../../shell/data/useKept'
 import { useLocalChanges } from '../../../shell/data/useLocalChanges'
 import { Button, Card, Choice, ConfirmDialog, Loaded, Skeleton, useToast } from '../../../shell/ui'
 import { AdminNoAccess, AdminPage } from '../../frame/AdminPage'
+import { withRecord } from '../../shared/withRecord'
 import { PresetEditor } from './PresetEditor'
 import { PresetTable } from './PresetTable'
 import { KIND_LABELS } from './presetWords'
@@ -34,7 +35,7 @@ export function AdminPresetsPage() {
 
   /** Shows at once what the backend has answered; the order of the list is its own affair. */
   const adopt = (changed: AdminPreset) => {
-    changePresets(known => known.map(preset => (preset.id === changed.id ? changed : preset)))
+    changePresets(known => withRecord(known, changed))
     read.reload()
   }
   const editor = usePresetEditor(adopt)

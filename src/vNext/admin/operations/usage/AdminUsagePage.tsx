@@ -15,6 +15,7 @@ import {
   Select,
   Skeleton,
   StateBlock,
+  useNarrow,
 } from '../../../shell/ui'
 import { AdminPage, showNoAccess } from '../../frame/AdminPage'
 import { PurchaseAuditDetails } from './PurchaseAuditDetails'
@@ -30,6 +31,7 @@ const NONE: readonly string[] = []
 /** Every request to a model: who made it, what was charged, and, for administrators, what it cost. */
 export function AdminUsagePage() {
   const { t } = useI18n()
+  const isNarrow = useNarrow()
   const { admin } = useApi()
   const isAdmin = useSession().user?.role === 'admin'
   const userLabel = useHashRoute().query.get('userLabel')
@@ -103,7 +105,7 @@ export function AdminUsagePage() {
       </div>
       <OpenAuditsContext value={openAudits}>
         <PagedTable
-          label={t('使用明细')}
+          label={t(isNarrow ? '使用明细（卡片）' : '使用明细')}
           list={list}
           idOf={idOf}
           columns={isAdmin ? ADMIN_USAGE_COLUMNS : OPERATOR_USAGE_COLUMNS}
@@ -111,6 +113,7 @@ export function AdminUsagePage() {
             isAdmin && billingAudit && openIds.includes(id) && <PurchaseAuditDetails audit={billingAudit} />
           }
           sticky
+          className="is-top"
           refused={showNoAccess}
           skeleton={<Skeleton height={320} radius={16} />}
           frame={rows => (

@@ -18,7 +18,7 @@ export const OPERATOR_USAGE_COLUMNS: readonly Column<AdminUsageRecord>[] = [
     label: 'aop.thUser',
     place: 'title',
     cell: ({ user }) => (
-      <span className="qc-usages-name qc-ellipsis" title={user.email}>
+      <span className="qc-usages-name" title={user.email}>
         {user.displayName || user.email}
       </span>
     ),
@@ -30,7 +30,9 @@ export const OPERATOR_USAGE_COLUMNS: readonly Column<AdminUsageRecord>[] = [
       modelDisplayName === modelId ? (
         <code className="qc-admin-code">{modelId}</code>
       ) : (
-        <span title={modelId}>{modelDisplayName}</span>
+        <span className="qc-usages-name" title={modelDisplayName}>
+          {modelDisplayName}
+        </span>
       ),
   },
   {
@@ -64,6 +66,7 @@ export const OPERATOR_USAGE_COLUMNS: readonly Column<AdminUsageRecord>[] = [
   {
     id: 'cacheWrites',
     label: '缓存写入计费明细',
+    wrap: true,
     place: 'line',
     cell: record => <CacheWriteBillingDetails usage={record} />,
   },
@@ -75,6 +78,7 @@ export const ADMIN_USAGE_COLUMNS: readonly Column<AdminUsageRecord>[] = [
   {
     id: 'purchase',
     label: '采购核对',
+    wrap: true,
     place: 'line',
     cell: record => <PurchaseAuditToggle record={record} />,
   },

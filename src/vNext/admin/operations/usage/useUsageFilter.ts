@@ -17,7 +17,7 @@ interface UserSearch {
   readonly person: Person
 }
 
-export function searchAskedFor(query: RouteQuery): UserSearch {
+function searchAskedFor(query: RouteQuery): UserSearch {
   const userId = query.get('userId')?.trim() ?? ''
   const text = userId ? '' : (query.get('user') ?? '')
   return { asked: JSON.stringify([userId, text]), text, person: { userId, query: text.trim() } }

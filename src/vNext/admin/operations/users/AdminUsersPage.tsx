@@ -1,73 +1,29 @@
-import { useCallback, useMemo, useState } from 'react'
-import type { AdminUser } from '../../../core/api/types'
+import { useMemo, useState } from 'react'
 import { useApi, useSession } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAsyncResource } from '../../../shell/data/useAsyncResource'
 import { useKept } from '../../../shell/data/useKept'
-import { useLatest } from '../../../shell/data/useLatest'
-import { usePages } from '../../../shell/data/usePagedList'
-import { useHashRoute } from '../../../shell/routing/useHashRoute'
 import { Button, PagedTable, SearchInput, SegmentedControl, Skeleton, StateBlock } from '../../../shell/ui'
 import { AdminPage, showNoAccess } from '../../frame/AdminPage'
-import { useDragReorder } from '../../shared/useDragReorder'
 import { UserDialogs } from './UserDialogs'
-import { USER_ROW_ACTIONS, type UserAction, type UserQuestion, userAction } from './userActions'
+import type { UserQuestion } from './userActions'
 import { userCardColumns } from './userColumns'
 import './users.css'
-import { USER_STATUS_FILTERS, type UserStatusFilter } from './userTexts'
+import { USER_STATUS_FILTERS } from './userTexts'
+import { idOf, useUserList } from './useUserList'
+import { useUserRowActions } from './useUserRowActions'
 import { useUserTable } from './useUserTable'
-
-const ACTION_ORDER_KEY = 'qc.admin.users.actions.v1'
-
-const idOf = ({ id }: AdminUser) => id
-const nameOf = (action: UserAction) => action
 
 export function AdminUsersPage() {
   const { t } = useI18n()
-  const api = useApi()
-  const viewer = useSession().user
-  const isAdmin = viewer?.role === 'admin'
-  const from = useHashRoute().query.get('from')
+  const { list, status, setStatus, setQuery, changeUser } = useUserList()
   const [search, setSearch] = useKept('search', '')
-  const [query, setQuery] = useKept('query', '')
-  const [status, setStatus] = useKept<UserStatusFilter>('status', '')
   const [question, setQuestion] = useState<UserQuestion | null>(null)
+  const modelGroups = useModelGroups()
 
-  const list = usePages(
-    cursor => api.admin.users({ query: query || undefined, status: status || undefined, cursor }),
-    [api, query, status],
-    idOf,
-    { resetOn: 'arrival', keep: 'users' },
-  )
-  const modelGroups = useAsyncResource(
-    async () => (isAdmin ? (await api.admin.modelGroups()).filter(group => !group.archivedAt) : []),
-    [api, isAdmin],
-  )
-
-  const { items, replace } = list
-  const latestItems = useLatest(items)
-  const changeUser = useCallback(
-    (userId: string, changed: Partial<AdminUser>) => {
-      const user = latestItems.current.find(({ id }) => id === userId)
-      if (user) replace({ ...user, ...changed })
-    },
-    [latestItems, replace],
-  )
-  const saveNote = useCallback(({ id, adminNote }: AdminUser) => changeUser(id, { adminNote }), [changeUser])
-  const { columns, layout } = useUserTable(saveNote)
-  const cardColumns = useMemo(() => userCardColumns(saveNote), [saveNote])
-  const actionOrder = useDragReorder(USER_ROW_ACTIONS, nameOf, ACTION_ORDER_KEY)
-
-  const actionsOf = (user: AdminUser) => {
-    const surroundings = { t, viewer, from, groups: modelGroups.status, ask: setQuestion }
-    const actions = actionOrder.orderedItems.flatMap(name => {
-      const action = userAction(name, user, surroundings)
-      if (!action) return []
-      const className = actionOrder.dropClass(name, user.id)
-      return { ...action, id: name, props: { ...actionOrder.dragProps(name, user.id), className } }
-    })
-    return isAdmin ? actions : [...actions, { label: t('只读'), isNote: true as const }]
-  }
+  const { columns, layout } = useUserTable(changeUser)
+  const cardColumns = useMemo(() => userCardColumns(changeUser), [changeUser])
+  const actions = useUserRowActions(modelGroups.status, setQuestion)
 
   return (
     <AdminPage path="/admin/users" title={t('用户与余额')}>
@@ -96,10 +52,11 @@ export function AdminUsersPage() {
         idOf={idOf}
         columns={columns}
         cardColumns={cardColumns}
-        actions={actionsOf}
+        actions={actions}
         layout={layout}
         sticky
         className="qc-users-table"
+        rowHeight={62}
         refused={showNoAccess}
         skeleton={<Skeleton height={320} radius={16} />}
         frame={rows => (
@@ -117,5 +74,15 @@ export function AdminUsersPage() {
         onOutdated={list.first.reload}
       />
     </AdminPage>
+  )
+}
+
+/** Those that a user can be bound to. Operators bind nobody. */
+function useModelGroups() {
+  const api = useApi()
+  const isAdmin = useSession().user?.role === 'admin'
+  return useAsyncResource(
+    async () => (isAdmin ? (await api.admin.modelGroups()).filter(({ archivedAt }) => !archivedAt) : []),
+    [api, isAdmin],
   )
 }

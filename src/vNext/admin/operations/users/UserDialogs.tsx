@@ -1,12 +1,13 @@
-import type { AdminModelGroup, AdminUser } from '../../../core/api/types'
+import type { AdminModelGroup } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAction } from '../../../shell/data/useAction'
 import { ConfirmDialog, useToast } from '../../../shell/ui'
 import { GroupBindingDialog } from '../../shared/modelGroups'
+import { walletAfter } from './adjustment'
 import { PasswordReset } from './PasswordReset'
 import type { UserQuestion } from './userActions'
-import { USER_CHANGES } from './userChanges'
+import { USER_CHANGES, type UserChanged } from './userChanges'
 import { userName } from './userTexts'
 import { WalletAdjustDialog } from './WalletAdjustDialog'
 
@@ -14,8 +15,7 @@ interface UserDialogsProps {
   readonly question: UserQuestion | null
   readonly onClose: () => void
   readonly modelGroups: readonly AdminModelGroup[]
-  /** Shows what the backend has just changed of a user. */
-  readonly onChanged: (userId: string, changed: Partial<AdminUser>) => void
+  readonly onChanged: UserChanged
   /** The rows may be older than what the backend has. */
   readonly onOutdated: () => void
 }
@@ -30,26 +30,18 @@ export function UserDialogs({ question, onClose, modelGroups, onChanged, onOutda
     <>
       <ChangeQuestion question={question} onClose={onClose} onChanged={onChanged} />
       <PasswordReset user={question?.ask === 'reset' ? question.user : null} onClose={onClose} />
-      {question?.ask === 'adjust' && (
+      {user && question.ask === 'adjust' && (
         <WalletAdjustDialog
-          user={question.user}
+          user={user}
           onClose={onClose}
           onDone={entry => {
             onClose()
-            if (!entry) return onOutdated()
-            const { displayAvailable: _outdated, ...wallet } = question.user.wallet
-            onChanged(question.user.id, {
-              wallet: {
-                ...wallet,
-                availableMicrounits: entry.availableAfterMicrounits,
-                reservedMicrounits: entry.reservedAfterMicrounits,
-                updatedAt: entry.createdAt,
-              },
-            })
+            if (entry) onChanged(user.id, { wallet: walletAfter(entry, user.wallet) })
+            else onOutdated()
           }}
         />
       )}
-      {question?.ask === 'groups' && user && (
+      {user && question.ask === 'groups' && (
         <GroupBindingDialog
           title={t('可用分组 · {name}', { name: userName(user) })}
           current={user.modelGroups.map(({ id }) => id)}

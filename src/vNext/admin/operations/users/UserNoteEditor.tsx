@@ -5,13 +5,12 @@ import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAction } from '../../../shell/data/useAction'
 import { classes, isComposing, TextInput, useToast } from '../../../shell/ui'
+import type { UserChanged } from './userChanges'
 import { userName } from './userTexts'
-
-export type NoteSaved = (user: AdminUser) => void
 
 interface UserNoteEditorProps {
   readonly user: AdminUser
-  readonly onSaved: NoteSaved
+  readonly onSaved: UserChanged
 }
 
 const MAX_NOTE = 500
@@ -29,7 +28,7 @@ export function UserNoteEditor({ user, onSaved }: UserNoteEditorProps) {
     send: (note: string) => api.admin.setUserNote(user.id, note),
     onDone({ adminNote }) {
       toast(t(adminNote ? '已保存备注' : '已清除备注'))
-      onSaved({ ...user, adminNote })
+      onSaved(user.id, { adminNote })
       setDraft(null)
     },
   })

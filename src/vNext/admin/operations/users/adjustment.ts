@@ -1,4 +1,4 @@
-import type { WalletAdjustmentInput } from '../../../core/api/types'
+import type { LedgerEntry, Wallet, WalletAdjustmentInput } from '../../../core/api/types'
 import { parseMoney, yuanToMicrounits } from '../../../shell/format'
 
 /** By so much, or to so much. */
@@ -48,5 +48,16 @@ export function readAdjustment(
     reason: trimmed,
     // A target must not be applied to a balance that nobody has seen.
     ...(mode === 'set' && { expectedCurrentMicrounits: current }),
+  }
+}
+
+export function walletAfter(entry: LedgerEntry, before: Wallet): Wallet {
+  // The text of the old balance goes with it.
+  const { displayAvailable: _outdated, ...wallet } = before
+  return {
+    ...wallet,
+    availableMicrounits: entry.availableAfterMicrounits,
+    reservedMicrounits: entry.reservedAfterMicrounits,
+    updatedAt: entry.createdAt,
   }
 }

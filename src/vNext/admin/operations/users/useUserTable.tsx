@@ -4,7 +4,7 @@ import { useI18n } from '../../../core/i18n/LanguageProvider'
 import type { TableLayout } from '../../../shell/ui'
 import { useResizableColumns } from '../../shared/resizableColumns'
 import { useDragReorder } from '../../shared/useDragReorder'
-import type { NoteSaved } from './UserNoteEditor'
+import type { UserChanged } from './userChanges'
 import { userTableColumns } from './userColumns'
 
 const COLUMN_ORDER_KEY = 'qc.admin.users.colorder.v1'
@@ -13,7 +13,7 @@ const COLUMN_WIDTHS_KEY = 'qc.admin.users.colw.v1'
 const idOf = ({ id }: { readonly id: string }) => id
 
 /** The columns in the order and widths that the staff at this device have given them. */
-export function useUserTable(onNoteSaved: NoteSaved) {
+export function useUserTable(onNoteSaved: UserChanged) {
   const { t } = useI18n()
   const defaults = useMemo(() => userTableColumns(onNoteSaved), [onNoteSaved])
   const order = useDragReorder(defaults, idOf, COLUMN_ORDER_KEY, { axis: 'x' })

@@ -1,6 +1,9 @@
 import type { QichuanApi } from '../../../core/api/QichuanApi'
 import type { AdminUser } from '../../../core/api/types'
 
+/** Shows what the backend has just changed of a user. */
+export type UserChanged = (userId: string, changed: Partial<AdminUser>) => void
+
 interface ChangeTexts {
   readonly title: string
   /** `{name}` is the user's. */

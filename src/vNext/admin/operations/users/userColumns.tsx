@@ -1,17 +1,17 @@
-import type { ReactNode } from 'react'
 import type { AdminUser, UserRole } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { formatCount } from '../../../shell/format'
 import { ACTIONS_COLUMN, Chip, type Column } from '../../../shell/ui'
 import { ModelGroupNames } from '../../shared/modelGroups'
 import type { ResizableColumn } from '../../shared/resizableColumns'
-import { type NoteSaved, UserNoteEditor } from './UserNoteEditor'
+import { UserNoteEditor } from './UserNoteEditor'
+import type { UserChanged } from './userChanges'
 import { balanceText, userName } from './userTexts'
 
 type UserColumn = Column<AdminUser> & ResizableColumn
 
 /** The table's columns in the order of those who never moved one. */
-export const userTableColumns = (onNoteSaved: NoteSaved): readonly UserColumn[] => [
+export const userTableColumns = (onNoteSaved: UserChanged): readonly UserColumn[] => [
   {
     id: 'memberNo',
     label: 'ID',
@@ -24,7 +24,7 @@ export const userTableColumns = (onNoteSaved: NoteSaved): readonly UserColumn[] 
     min: 96,
     cell: user => (
       <div className="qc-user-name">
-        <b>{userName(user)}</b>
+        <b title={userName(user)}>{userName(user)}</b>
         <UserNoteEditor user={user} onSaved={onNoteSaved} />
       </div>
     ),
@@ -39,8 +39,8 @@ export const userTableColumns = (onNoteSaved: NoteSaved): readonly UserColumn[] 
       </span>
     ),
   },
-  { id: 'inviter', label: '邀请人', min: 64, cell: user => user.invitedBy && short(inviter(user)) },
-  { id: 'groups', label: '分组', min: 56, cell: user => short(groups(user)) },
+  { id: 'inviter', label: '邀请人', min: 64, cell: inviter },
+  { id: 'groups', label: '分组', min: 56, cell: groups },
   { id: 'balance', label: '可用余额', min: 72, numeric: true, cell: balance },
   { id: 'webSearch', label: '联网查询', min: 64, numeric: true, cell: webSearches },
   { id: 'status', label: '状态', min: 56, cell: user => <Standing user={user} /> },
@@ -49,7 +49,7 @@ export const userTableColumns = (onNoteSaved: NoteSaved): readonly UserColumn[] 
 ]
 
 /** What a card shows, always in this order. */
-export const userCardColumns = (onNoteSaved: NoteSaved): readonly Column<AdminUser>[] => [
+export const userCardColumns = (onNoteSaved: UserChanged): readonly Column<AdminUser>[] => [
   { id: 'user', label: '用户', place: 'title', cell: userName },
   {
     id: 'email',
@@ -77,16 +77,23 @@ export const userCardColumns = (onNoteSaved: NoteSaved): readonly Column<AdminUs
 ]
 
 // Functions, so that the columns above can be read before what they show.
-function short(content: ReactNode) {
-  return <span className="qc-user-short">{content}</span>
-}
-
 function inviter({ invitedBy }: AdminUser) {
-  return invitedBy?.displayName
+  const name = invitedBy?.displayName
+  return (
+    name && (
+      <span className="qc-user-short" title={name}>
+        {name}
+      </span>
+    )
+  )
 }
 
 function groups({ modelGroups }: AdminUser) {
-  return <ModelGroupNames groups={modelGroups} />
+  return (
+    <span className="qc-user-short">
+      <ModelGroupNames groups={modelGroups} />
+    </span>
+  )
 }
 
 function balance({ wallet }: AdminUser) {

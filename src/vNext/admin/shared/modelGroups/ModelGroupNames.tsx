@@ -5,5 +5,6 @@ import { useI18n } from '../../../core/i18n/LanguageProvider'
 export function ModelGroupNames({ groups }: { readonly groups: readonly NamedRef[] }) {
   const { t } = useI18n()
   if (groups.length === 0) return <span className="qc-dim">{t('不限')}</span>
-  return groups.map(({ name }) => t(name)).join(t('、'))
+  const names = groups.map(({ name }) => t(name)).join(t('、'))
+  return <span title={names}>{names}</span>
 }

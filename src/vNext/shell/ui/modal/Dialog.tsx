@@ -2,7 +2,7 @@ import { DialogPanel, type DialogPanelProps } from './DialogPanel'
 import { DiscardQuestion, useDiscardQuestion } from './DiscardQuestion'
 
 export interface DialogProps extends DialogPanelProps {
-  /** Closing first asks whether unsaved input may go. */
+  /** Closing it, or leaving the page, first asks whether unsaved input may go. */
   readonly dirty?: boolean
 }
 

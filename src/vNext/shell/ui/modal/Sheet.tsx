@@ -36,7 +36,7 @@ export interface SheetProps {
   /** Closing is blocked for now; the close button stays in sight. */
   readonly closeDisabled?: boolean
   readonly headerExtra?: ReactNode
-  /** Closing first asks whether unsaved input may go. */
+  /** Closing it, or leaving the page, first asks whether unsaved input may go. */
   readonly dirty?: boolean
 }
 

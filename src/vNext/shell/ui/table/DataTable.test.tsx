@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, expect, it, vi } from 'vitest'
 import { openTestPart } from '../../../testing/openTestPart'
-import type { Column } from './columns'
+import { ACTIONS_COLUMN, type Column } from './columns'
 import { DataTable } from './DataTable'
 
 interface Key {
@@ -65,4 +65,39 @@ it('becomes cards on a phone, with the same actions and without empty values', a
   expect(beta?.textContent).toBe('Betastop b')
   await page.click('stop a')
   expect(onStop).toHaveBeenCalledOnce()
+})
+
+it('stands rows under their headings, actions in their column, and what is unfolded under its row', async () => {
+  const [alpha, beta] = KEYS
+  const page = await openTestPart(
+    <DataTable
+      label="keys"
+      rows={[]}
+      groups={[
+        { id: 'live', head: 'Live', rows: KEYS.slice(1) },
+        { id: 'empty', head: 'Empty', rows: [] },
+        { id: 'old', head: 'Old', rows: KEYS.slice(0, 1) },
+      ]}
+      idOf={row => row.id}
+      columns={[ACTIONS_COLUMN, ...COLUMNS]}
+      actions={row => [
+        { label: 'stop', name: `stop ${row.name}` },
+        { label: 'own', isNote: true },
+      ]}
+      below={row => row === beta && 'history'}
+    />,
+  )
+  const lines = [...page.element.querySelectorAll('tr')].map(({ cells }) =>
+    [...cells].map(cell => cell.textContent),
+  )
+  expect(lines).toEqual([
+    ['操作', '名称', '限额'],
+    ['Live'],
+    ['stopown', 'Beta', '—'],
+    ['history'],
+    ['Empty'],
+    ['Old'],
+    ['stopown', 'Alpha', '¥5'],
+  ])
+  expect(page.has(`stop ${alpha?.name}`)).toBe(true)
 })

@@ -62,6 +62,8 @@ export interface DataTableProps<Row> {
   /** Other rows are on their way: these fade if they take their time. */
   readonly isAwaiting?: boolean
   readonly className?: string
+  /** In pixels, about: for rows that are much higher than a line. */
+  readonly rowHeight?: number
   readonly layout?: TableLayout<Row>
 }
 
@@ -94,6 +96,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
             key={index}
             index={index}
             rowCount={lot.length}
+            lotCount={lots.length}
             guessedRowHeight={CARD_HEIGHT}
             draw={() =>
               lot.map(line =>
@@ -145,6 +148,7 @@ function WideTable<Row>({
   sticky = false,
   isAwaiting = false,
   className,
+  rowHeight = ROW_HEIGHT,
   layout = {},
   tools,
   isFolded,
@@ -179,8 +183,9 @@ function WideTable<Row>({
       >
         {widths && (
           <colgroup>
-            {columns.map(({ id }) => (
-              <col key={id} style={{ width: widths[id] }} />
+            {/* The last one takes what is left of the card: an edge that is dragged stays under the pointer */}
+            {columns.map(({ id }, index) => (
+              <col key={id} style={index < columns.length - 1 ? { width: widths[id] } : undefined} />
             ))}
           </colgroup>
         )}
@@ -202,48 +207,75 @@ function WideTable<Row>({
             })}
           </tr>
         </thead>
-        {lots.map(({ index, lot }) => (
-          <RowLot
-            key={index}
-            index={index}
-            rowCount={lot.length}
-            guessedRowHeight={ROW_HEIGHT}
-            columnCount={columns.length}
-            draw={() =>
-              lot.map((line, place) => {
-                // Below the headings, which are the first row.
-                const rowIndex = isWhole ? undefined : index * LOT_SIZE + place + 2
-                if (line.head) {
-                  return (
-                    <tr key={`group ${line.head.id}`} aria-rowindex={rowIndex} className="qc-table-group">
-                      <td colSpan={columns.length}>{line.head.head}</td>
-                    </tr>
-                  )
-                }
-                const { row } = line
-                const unfolded = below?.(row)
-                return (
-                  <Fragment key={idOf(row)}>
-                    <TableRow
-                      row={row}
-                      rowIndex={rowIndex}
-                      columns={columns}
-                      tools={tools}
-                      look={lookOf(tools, row)}
-                    />
-                    {!isNothing(unfolded) && (
-                      <tr className="qc-table-below">
-                        <td colSpan={columns.length}>{unfolded}</td>
-                      </tr>
-                    )}
-                  </Fragment>
-                )
-              })
-            }
-          />
-        ))}
+        <TableRows
+          lots={lots}
+          isWhole={isWhole}
+          rowHeight={rowHeight}
+          idOf={idOf}
+          columns={columns}
+          tools={tools}
+          actions={actions}
+          below={below}
+        />
       </table>
     </ScrollArea>
+  )
+}
+
+interface TableRowsProps<Row>
+  extends Pick<WideTableProps<Row>, 'lots' | 'idOf' | 'columns' | 'tools' | 'below'> {
+  readonly isWhole: boolean
+  readonly rowHeight: number
+  /** Only so that other actions draw the rows again; `tools` runs them. */
+  readonly actions: DataTableProps<Row>['actions']
+}
+
+/** Apart from the headings, so that a column that is being resized leaves the rows alone. */
+function TableRowsView<Row>({ lots, isWhole, rowHeight, idOf, columns, tools, below }: TableRowsProps<Row>) {
+  return (
+    <>
+      {lots.map(({ index, lot }) => (
+        <RowLot
+          key={index}
+          index={index}
+          rowCount={lot.length}
+          lotCount={lots.length}
+          guessedRowHeight={rowHeight}
+          columnCount={columns.length}
+          draw={() =>
+            lot.map((line, place) => {
+              // Below the headings, which are the first row.
+              const rowIndex = isWhole ? undefined : index * LOT_SIZE + place + 2
+              if (line.head) {
+                return (
+                  <tr key={`group ${line.head.id}`} aria-rowindex={rowIndex} className="qc-table-group">
+                    <td colSpan={columns.length}>{line.head.head}</td>
+                  </tr>
+                )
+              }
+              const { row } = line
+              const unfolded = below?.(row)
+              return (
+                <Fragment key={idOf(row)}>
+                  <TableRow
+                    row={row}
+                    rowIndex={rowIndex}
+                    columns={columns}
+                    tools={tools}
+                    look={lookOf(tools, row)}
+                  />
+                  {!isNothing(unfolded) && (
+                    <tr className="qc-table-below">
+                      <td colSpan={columns.length}>{unfolded}</td>
+                    </tr>
+                  )}
+                </Fragment>
+              )
+            })
+          }
+        />
+      ))}
+    </>
   )
 }
 
@@ -335,4 +367,5 @@ function CardRowView<Row>({ row, columns, tools, below }: CardRowProps<Row>) {
 
 // `memo` forgets that a component is generic.
 const TableRow = memo(TableRowView) as typeof TableRowView
+const TableRows = memo(TableRowsView) as typeof TableRowsView
 const CardRow = memo(CardRowView) as typeof CardRowView

@@ -5,10 +5,14 @@ import { useNearView } from './useNearView'
 export const LOT_SIZE = 6
 /** As many as a first page has: always there, for whoever searches the page or has it read out. */
 export const FIRST_LOTS = 5
+/** In pixels: so much of a long list, for high rows take their time. */
+const FIRST_HEIGHT = 1350
 
 interface RowLotProps {
   readonly index: number
   readonly rowCount: number
+  /** Of the whole list, where only its beginning is to be drawn at once. */
+  readonly lotCount?: number
   /** In pixels; counts until the lot was drawn once. */
   readonly guessedRowHeight: number
   /** Of the table whose body this lot is; without it the lot is a box of cards. */
@@ -17,9 +21,11 @@ interface RowLotProps {
 }
 
 /** Some neighbouring rows. Out of sight only their height is there, so that thousands cost no more than a few. */
-export function RowLot({ index, rowCount, guessedRowHeight, columnCount, draw }: RowLotProps) {
+export function RowLot({ index, rowCount, lotCount = 0, guessedRowHeight, columnCount, draw }: RowLotProps) {
   const element = useRef<HTMLElement>(null)
-  const near = useNearView(element, index < FIRST_LOTS)
+  const isLong = lotCount > FIRST_LOTS
+  const isFirst = isLong ? index * LOT_SIZE * guessedRowHeight < FIRST_HEIGHT : index < FIRST_LOTS
+  const near = useNearView(element, isFirst)
   const height = near.isNear ? 0 : (near.height ?? rowCount * guessedRowHeight)
 
   if (columnCount === undefined) {

@@ -58,8 +58,17 @@ export function useNearView(element: RefObject<Element | null>, isAlwaysNear: bo
   return state
 }
 
-function scrollParent(element: Element): Element | null {
-  for (let parent = element.parentElement; parent; parent = parent.parentElement) {
+/** The last answer, while the page has not changed since: the lots of a long list come together and all ask. */
+let answered: { readonly parent: Element | null; readonly box: Element | null } | null = null
+
+function scrollParent({ parentElement: parent }: Element): Element | null {
+  if (!answered) queueMicrotask(() => (answered = null))
+  if (answered?.parent !== parent) answered = { parent, box: scrollBoxOf(parent) }
+  return answered.box
+}
+
+function scrollBoxOf(element: Element | null): Element | null {
+  for (let parent = element; parent; parent = parent.parentElement) {
     const scrolls = parent.scrollHeight > parent.clientHeight + 1
     if (scrolls && /auto|scroll/.test(getComputedStyle(parent).overflowY)) return parent
   }

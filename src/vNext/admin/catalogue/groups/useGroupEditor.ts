@@ -1,0 +1,116 @@
+import { useCallback, useRef, useState } from 'react'
+import type { AdminModelGroup } from '../../../core/api/types'
+import { useApi } from '../../../core/contexts'
+import { createApiError } from '../../../core/errors'
+import { translate } from '../../../core/i18n/translate'
+import { useAction } from '../../../shell/data/useAction'
+import { useToast } from '../../../shell/ui'
+import { isPriceGuardCode } from '../rules/priceFloor'
+import { changedMeanwhile } from './changedGroup'
+import { type CheckedGroup, checkGroupForm, type GroupForm, groupFormOf, ID_TAKEN } from './groupForm'
+
+interface GroupEditorOptions {
+  /** The group to edit; null for a new one. */
+  readonly group: AdminModelGroup | null
+  /** Those of the list as it is loaded. */
+  readonly existingIds: readonly string[]
+  readonly onSaved: (group: AdminModelGroup) => void
+}
+
+export type GroupEditorState = ReturnType<typeof useGroupEditor>
+
+const refusal = (message: string) => createApiError({ code: 'CONFLICT', message })
+
+export function useGroupEditor({ group, existingIds, onSaved }: GroupEditorOptions) {
+  const api = useApi()
+  const toast = useToast()
+  const [initial] = useState(() => groupFormOf(group))
+  const [form, setForm] = useState(initial)
+  const [fault, setFault] = useState<string | null>(null)
+  /** The backend's words on prices that are too low, until somebody says that they are meant. */
+  const [priceRefusal, setPriceRefusal] = useState<string | null>(null)
+  /** What the administrator knows of the stored group. */
+  const lastSeen = useRef(group)
+  const unansweredId = useRef<string | null>(null)
+
+  /** Looks at the groups as they are now: a save puts a whole group in the place of the stored one. */
+  const checkStored = async ({ id, body }: CheckedGroup) => {
+    const current = (await api.admin.modelGroups()).find(stored => stored.id === id)
+    if (!current) return
+    // A new group whose answer was lost may be there already: it is the one being saved.
+    if (!group && id !== unansweredId.current) throw refusal(translate(ID_TAKEN))
+    const changed = lastSeen.current ? changedMeanwhile(lastSeen.current, current, body) : []
+    if (changed.length === 0) return
+    lastSeen.current = current
+    const fields = changed.map(field => translate(field)).join(translate('、'))
+    throw refusal(translate('这个分组在你打开后被改过：{fields}。再按一次「保存」就以这张表为准', { fields }))
+  }
+
+  const save = useAction({
+    key: { name: 'model-group-save', life: 'unchanged' },
+    send: async (checked: CheckedGroup, key) => {
+      await checkStored(checked)
+      unansweredId.current = checked.id
+      return api.admin.saveModelGroup(checked.id, checked.body, key)
+    },
+    onDone: saved => {
+      toast(translate('分组已保存'))
+      onSaved(saved)
+    },
+    onFail: ({ status = 0, code, message }) => {
+      if (status >= 400 && status < 500) unansweredId.current = null
+      const isPriceRefused = status === 409 && isPriceGuardCode(code)
+      setPriceRefusal(isPriceRefused ? message : null)
+      if (!isPriceRefused) setFault(message)
+      return true
+    },
+  })
+
+  const submit = (confirmed: boolean) => {
+    if (save.busy) return
+    const checked = checkGroupForm(form, { group, existingIds, confirmed })
+    if ('fault' in checked) return setFault(translate(checked.fault))
+    setFault(null)
+    save.run(checked)
+  }
+
+  /** What the backend said of the last input no longer holds for another one. */
+  const change = useCallback((next: (form: GroupForm) => GroupForm) => {
+    setForm(next)
+    setPriceRefusal(null)
+  }, [])
+  const edit = useCallback(
+    (fields: Partial<GroupForm>) => {
+      change(now => ({ ...now, ...fields }))
+      setFault(null)
+    },
+    [change],
+  )
+  const toggleMember = useCallback(
+    (id: string, isMember: boolean) => {
+      change(now => {
+        const others = now.members.filter(member => member !== id)
+        return { ...now, members: isMember ? [...others, id] : others }
+      })
+      setFault(null)
+    },
+    [change],
+  )
+  const setMembers = useCallback(
+    (members: readonly string[]) => change(now => ({ ...now, members })),
+    [change],
+  )
+
+  return {
+    form,
+    fault,
+    priceRefusal,
+    isSaving: save.busy,
+    isChanged: JSON.stringify(form) !== JSON.stringify(initial),
+    edit,
+    toggleMember,
+    setMembers,
+    reconsiderPrice: () => setPriceRefusal(null),
+    submit,
+  }
+}

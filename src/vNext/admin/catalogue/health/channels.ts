@@ -1,0 +1,38 @@
+import type { AdminModel, ChannelProbe, ModelHealthItem, ModelHealthReport } from '../../../core/api/types'
+
+/** How the backend marks the name of a disabled channel. */
+export const DISABLED_MARK = '（已停用）'
+
+export const isDisabledChannel = (name: string): boolean => name.endsWith(DISABLED_MARK)
+
+/** A channel that serves a model, with what the last automatic check found there. */
+export interface ServingChannel {
+  readonly name: string
+  readonly isDisabled: boolean
+  readonly check: ChannelProbe | undefined
+}
+
+/** A model as the page shows it. */
+export interface WatchedModel {
+  readonly item: ModelHealthItem
+  readonly channels: readonly ServingChannel[]
+  /** What the catalogue says of it; nothing for operators. */
+  readonly model: AdminModel | undefined
+}
+
+export function watchedModels(
+  { items, autoProbe }: ModelHealthReport,
+  models: readonly AdminModel[] = [],
+): WatchedModel[] {
+  const checks = new Map(autoProbe.channels.map(check => [check.channelName, check]))
+  const catalogue = new Map(models.map(model => [model.id, model]))
+  return items.map(item => ({
+    item,
+    channels: item.channels.map(listed => {
+      const isDisabled = isDisabledChannel(listed)
+      const name = isDisabled ? listed.slice(0, -DISABLED_MARK.length) : listed
+      return { name, isDisabled, check: checks.get(name) }
+    }),
+    model: catalogue.get(item.modelId),
+  }))
+}

@@ -1,0 +1,58 @@
+// @vitest-environment jsdom
+import { expect, it, vi } from 'vitest'
+import { createApiError } from '../../../core/errors'
+import { openTestPart } from '../../../testing/openTestPart'
+import { adminUser } from '../../../testing/records/people'
+import { UserNoteEditor } from './UserNoteEditor'
+
+const user = adminUser({ displayName: '周予安', adminNote: '老客户' })
+const FIELD = '内部备注 · 周予安'
+
+async function open() {
+  const setUserNote = vi.fn(async (userId: string, note: string) => ({ userId, adminNote: note || null }))
+  const onSaved = vi.fn()
+  const page = await openTestPart(<UserNoteEditor user={user} onSaved={onSaved} />, {
+    admin: { setUserNote },
+  })
+  await page.click('老客户')
+  const leave = () => page.perform(() => page.find(FIELD).blur())
+  return { page, setUserNote, onSaved, leave }
+}
+
+it('saves once on Enter, though the field is left as well', async () => {
+  const { page, setUserNote, onSaved } = await open()
+  expect(document.activeElement).toBe(page.find(FIELD))
+  await page.type(FIELD, ' 电话联系 ')
+  await page.press('Enter', { isComposing: true })
+  expect(setUserNote).not.toHaveBeenCalled()
+  await page.perform(() => {
+    const field = page.find(FIELD)
+    field.dispatchEvent(new KeyboardEvent('keydown', { key: 'Enter', bubbles: true }))
+    field.blur()
+  })
+  expect(setUserNote).toHaveBeenCalledExactlyOnceWith(user.id, '电话联系')
+  expect(onSaved).toHaveBeenCalledExactlyOnceWith(user.id, { adminNote: '电话联系' })
+  expect(page.toasts()).toEqual(['已保存备注'])
+  expect(page.has(FIELD)).toBe(false)
+})
+
+it.each([
+  { what: 'Escape', text: '别的', leave: 'Escape' },
+  { what: 'leaving it as it was', text: ' 老客户 ', leave: 'Enter' },
+])('sends nothing after $what', async ({ text, leave }) => {
+  const { page, setUserNote } = await open()
+  await page.type(FIELD, text)
+  await page.press(leave)
+  expect([page.has(FIELD), setUserNote.mock.calls]).toEqual([false, []])
+})
+
+it('clears a note, and keeps the field after a failure', async () => {
+  const failure = createApiError({ code: 'SERVER_ERROR', message: '服务繁忙', status: 500 })
+  const { page, setUserNote, leave } = await open()
+  setUserNote.mockRejectedValueOnce(failure)
+  await page.type(FIELD, '')
+  await leave()
+  expect([page.has(FIELD), page.toasts()]).toEqual([true, ['服务繁忙']])
+  await page.press('Enter')
+  expect(page.toasts()).toContain('已清除备注')
+})

@@ -1,0 +1,138 @@
+import { Plus } from 'lucide-react'
+import { useState } from 'react'
+import type { AdminRoleCard, LoreEntry } from '../../../../core/api/types'
+import { useApi } from '../../../../core/contexts'
+import { useI18n } from '../../../../core/i18n/LanguageProvider'
+import { LORE_MODE_TEXTS } from '../../../../roleplay/cardWriting'
+import { useAction } from '../../../../shell/data/useAction'
+import { useAsyncResource } from '../../../../shell/data/useAsyncResource'
+import {
+  Button,
+  Chip,
+  ConfirmDialog,
+  classes,
+  Dialog,
+  ErrorState,
+  Skeleton,
+  StateBlock,
+  useToast,
+} from '../../../../shell/ui'
+import { LoreEntryForm } from './LoreEntryForm'
+import './loreDialog.css'
+
+interface RoleplayLoreDialogProps {
+  readonly card: AdminRoleCard
+  readonly onClose: () => void
+}
+
+/** The world book of a card. Open while it is mounted. */
+export function RoleplayLoreDialog({ card, onClose }: RoleplayLoreDialogProps) {
+  const { t } = useI18n()
+  const { admin } = useApi()
+  const toast = useToast()
+  const read = useAsyncResource(() => admin.roleplayLore(card.id), [admin, card.id], {
+    keepDataOnError: true,
+  })
+  /** `entry` is null for a new one. */
+  const [editing, setEditing] = useState<{ readonly entry: LoreEntry | null } | null>(null)
+  const [unwanted, setUnwanted] = useState<LoreEntry | null>(null)
+  const remove = useAction({
+    send: ({ id }: LoreEntry) => admin.deleteRoleplayLore(card.id, id),
+    onDone: () => {
+      setUnwanted(null)
+      toast(t('已删除'))
+      read.reload()
+    },
+    onFail: () => {
+      setUnwanted(null)
+      return false
+    },
+  })
+
+  return (
+    <Dialog
+      open
+      onClose={onClose}
+      title={t('世界书 · {name}', { name: card.name })}
+      className="is-editor"
+      footer={
+        <Button variant="primary" small onClick={() => setEditing({ entry: null })}>
+          <Plus size={16} className="qc-icon" />
+          {t('添加条目')}
+        </Button>
+      }
+    >
+      <p className="qc-hint">
+        {t(
+          '三档进场：常驻=每轮都带；关键词=聊到触发词才带（省 token）；在场=剧本状态板「在场角色」有该名字才带（单字名不误触）。每卡至多 50 条。',
+        )}
+      </p>
+      {read.status === 'loading' && !read.data && <Skeleton height={120} />}
+      {read.status === 'error' && <ErrorState error={read.error} onRetry={read.reload} />}
+      {read.data?.length === 0 && (
+        <StateBlock title={t('还没有世界书条目')} hint={t('点下面的「添加条目」写第一条设定')} />
+      )}
+      {read.data?.map(entry => (
+        <LoreRow
+          key={entry.id}
+          entry={entry}
+          onEdit={() => setEditing({ entry })}
+          onRemove={() => setUnwanted(entry)}
+        />
+      ))}
+      {editing && (
+        <LoreEntryForm
+          cardId={card.id}
+          entry={editing.entry}
+          onClose={() => setEditing(null)}
+          onSaved={() => {
+            setEditing(null)
+            toast(t('已保存'))
+            read.reload()
+          }}
+          onUnanswered={read.reload}
+        />
+      )}
+      <ConfirmDialog
+        open={unwanted !== null}
+        title={t('删除这条设定？')}
+        message={t('「{name}」删除后不可恢复。', { name: unwanted?.name ?? '' })}
+        confirmText="删除"
+        danger
+        pending={remove.busy}
+        onConfirm={() => unwanted && remove.run(unwanted)}
+        onCancel={() => setUnwanted(null)}
+      />
+    </Dialog>
+  )
+}
+
+interface LoreRowProps {
+  readonly entry: LoreEntry
+  readonly onEdit: () => void
+  readonly onRemove: () => void
+}
+
+function LoreRow({ entry, onEdit, onRemove }: LoreRowProps) {
+  const { t } = useI18n()
+  const { name, mode, enabled, keywords, content } = entry
+  return (
+    <article className={classes('qc-rp-lore', !enabled && 'is-off')}>
+      <header>
+        <b>{name}</b>
+        <Chip tone="neutral">{t(LORE_MODE_TEXTS[mode].chip)}</Chip>
+        {!enabled && <Chip tone="warn">{t('已停用')}</Chip>}
+      </header>
+      {mode !== 'constant' && keywords.length > 0 && <small>{keywords.join('、')}</small>}
+      <p>{content}</p>
+      <div>
+        <Button variant="text" small onClick={onEdit}>
+          {t('编辑')}
+        </Button>
+        <Button variant="text-danger" small onClick={onRemove}>
+          {t('删除')}
+        </Button>
+      </div>
+    </article>
+  )
+}

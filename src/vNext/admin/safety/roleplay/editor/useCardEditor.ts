@@ -1,0 +1,60 @@
+import { useState } from 'react'
+import type { AdminRoleCard, AdminRoleCardInput, RoleCardType } from '../../../../core/api/types'
+import { useApi } from '../../../../core/contexts'
+import { useI18n } from '../../../../core/i18n/LanguageProvider'
+import { useAction } from '../../../../shell/data/useAction'
+import { useToast } from '../../../../shell/ui'
+import { type CardForm, cardForm, cardInput } from './cardForm'
+
+interface CardEditorOptions {
+  /** Null for a new card. */
+  readonly card: AdminRoleCard | null
+  readonly type: RoleCardType
+  readonly onSaved: () => void
+}
+
+interface Sent {
+  /** The card that is changed; null where one is made. */
+  readonly id: string | null
+  readonly input: AdminRoleCardInput
+  readonly form: CardForm
+}
+
+export function useCardEditor({ card: opened, type, onSaved }: CardEditorOptions) {
+  const { t } = useI18n()
+  const api = useApi()
+  const toast = useToast()
+  const [card, setCard] = useState(opened)
+  const [form, setForm] = useState(() => cardForm(opened))
+  const [saved, setSaved] = useState(form)
+
+  const save = useAction({
+    send: ({ id, input }: Sent, key) =>
+      id === null ? api.admin.createRoleplayCard(input, key) : api.admin.updateRoleplayCard(id, input),
+    // Without an answer nobody knows whether the card was made: the same record keeps its key, and becomes no
+    // second card. Once the backend has refused it, the next attempt is a new one.
+    key: { name: 'roleplay-create', life: 'answer' },
+    targetOf: ({ input }) => JSON.stringify(input),
+    inline: ({ code }) => code === 'PROMPT_BLOCKED',
+    onDone: (answer, { id, form }) => {
+      setCard(answer)
+      setSaved(form)
+      if (id === null) toast(t('已创建（隐藏中）：补好资产再上架'))
+      else {
+        toast(t('已保存'))
+        onSaved()
+      }
+    },
+  })
+
+  return {
+    card,
+    adopt: setCard,
+    form,
+    change: (patch: Partial<CardForm>) => setForm(form => ({ ...form, ...patch })),
+    isChanged: Object.entries(form).some(([name, text]) => saved[name as keyof CardForm] !== text),
+    save: () => save.run({ id: card?.id ?? null, input: cardInput(type, form), form }),
+    isSaving: save.busy,
+    refusal: save.error?.message,
+  }
+}

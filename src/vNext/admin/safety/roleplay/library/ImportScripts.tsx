@@ -1,0 +1,73 @@
+import { Upload } from 'lucide-react'
+import { useRef, useState } from 'react'
+import { useApi, useSession } from '../../../../core/contexts'
+import { useI18n } from '../../../../core/i18n/LanguageProvider'
+import { useAction } from '../../../../shell/data/useAction'
+import { useLeaveGuard } from '../../../../shell/routing/leaveGuard'
+import { BusyButton, Dialog, useToast } from '../../../../shell/ui'
+import { importScripts } from './importScripts'
+import { RESULT_TOAST_MS } from './useCardActions'
+
+/** Text files become scripts that wait to be published. */
+export function ImportScripts({ onImported }: { readonly onImported: () => void }) {
+  const { t } = useI18n()
+  const api = useApi()
+  const toast = useToast()
+  const { store, user } = useSession()
+  const input = useRef<HTMLInputElement>(null)
+  const [refusals, setRefusals] = useState<readonly string[]>([])
+  const bring = useAction({
+    send: async (files: readonly File[]) => {
+      const isSameUser = () => store.getUser()?.id === user?.id
+      const { importedCount: n, refusals } = await importScripts(api, files, isSameUser)
+      const m = refusals.length
+      // Also to those who went on to another page meanwhile.
+      if (isSameUser()) {
+        toast(
+          m === 0 ? t('导入 {n} 本，全部待上架', { n }) : t('导入 {n} 本，{m} 本被拒', { n, m }),
+          RESULT_TOAST_MS,
+        )
+      }
+      return refusals
+    },
+    onDone: refusals => {
+      setRefusals(refusals)
+      onImported()
+    },
+  })
+  // The import goes on while one looks at other pages; a reload would end it.
+  useLeaveGuard(bring.busy, leave => leave())
+
+  return (
+    <>
+      <BusyButton small busy={bring.busy} onClick={() => input.current?.click()}>
+        <Upload size={15} className="qc-icon" />
+        {t('批量导入 txt')}
+      </BusyButton>
+      <input
+        ref={input}
+        type="file"
+        hidden
+        multiple
+        accept=".txt,text/plain"
+        aria-label={t('批量导入 txt')}
+        onChange={({ target }) => {
+          const files = [...(target.files ?? [])]
+          // Emptied, so that the same files can be picked again.
+          target.value = ''
+          if (files.length > 0) bring.run(files)
+        }}
+      />
+      <Dialog
+        open={refusals.length > 0}
+        onClose={() => setRefusals([])}
+        title={t('{n} 本被拒——逐条原因', { n: refusals.length })}
+      >
+        {refusals.map(refusal => (
+          <p key={refusal}>{refusal}</p>
+        ))}
+        <p>{t('按提示改稿后把这几个文件重新导入即可（成功的那些已入库，不用重导）。')}</p>
+      </Dialog>
+    </>
+  )
+}

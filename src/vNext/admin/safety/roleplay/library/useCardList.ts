@@ -1,0 +1,63 @@
+import { useMemo } from 'react'
+import type { AdminRoleCard, RoleCardType } from '../../../../core/api/types'
+import { useApi } from '../../../../core/contexts'
+import { useAsyncResource } from '../../../../shell/data/useAsyncResource'
+import { useDebouncedValue } from '../../../../shell/data/useDebouncedValue'
+import { useLocalChanges } from '../../../../shell/data/useLocalChanges'
+import { usePagedList } from '../../../../shell/data/usePagedList'
+import { type CardFilter, cardQueryOf, matchesQuery } from './cardFilter'
+
+const ROLEPLAY_LIBRARY_PAGE_SIZE = 50
+const SEARCH_DELAY_MS = 200
+
+export const idOf = ({ id }: AdminRoleCard) => id
+
+interface CardListOptions {
+  readonly type: RoleCardType
+  readonly filter: CardFilter
+  /** A change reads the list again. */
+  readonly refresh: number
+  readonly keep: string
+}
+
+/** The cards of one type as far as they are loaded, and how many there are. */
+export function useCardList({ type, filter: { search, status }, refresh, keep }: CardListOptions) {
+  const api = useApi()
+  const text = useDebouncedValue(search, SEARCH_DELAY_MS).trim()
+  const query = useMemo(() => cardQueryOf({ search: text, status }), [text, status])
+
+  const loadPage = (cursor?: string) =>
+    api.admin.roleplayCards(type, {
+      ...query,
+      limit: ROLEPLAY_LIBRARY_PAGE_SIZE,
+      ...(cursor !== undefined && { cursor }),
+    })
+  const first = useAsyncResource(
+    async () => ({ ...(await loadPage()), query }),
+    [api, type, query, refresh],
+    { keepDataOnError: true },
+  )
+  const list = usePagedList({
+    first,
+    loadPage,
+    idOf,
+    filters: [api, type, query],
+    resetOn: 'arrival',
+    keep,
+  })
+
+  // A card that was changed here stays in its place, also where the filter would not find it any more.
+  const isOfQuery = first.data?.query === query
+  const items = useMemo(
+    () => (isOfQuery ? list.items : list.items.filter(matchesQuery(query))),
+    [isOfQuery, list.items, query],
+  )
+  const [page, changePage] = useLocalChanges(first.data)
+  const remove = (id: string) => {
+    list.remove(id)
+    changePage(({ total, ...page }) =>
+      total === undefined ? page : { ...page, total: Math.max(0, total - 1) },
+    )
+  }
+  return { ...list, items, first, remove, query, total: page?.total }
+}

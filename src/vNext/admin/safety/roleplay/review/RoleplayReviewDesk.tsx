@@ -1,0 +1,104 @@
+import { Check, CircleX, RefreshCw } from 'lucide-react'
+import { type RefObject, useEffect, useRef } from 'react'
+import { useI18n } from '../../../../core/i18n/LanguageProvider'
+import { Button, isRepeatedPress, Skeleton, StateBlock, TextArea } from '../../../../shell/ui'
+import { AdminLoaded } from '../../../frame/AdminPage'
+import { ReviewCoverRow } from './ReviewCoverRow'
+import { ReviewRequest } from './ReviewRequest'
+import './review.css'
+import { useReviewDesk } from './useReviewDesk'
+import { useReviewKeys } from './useReviewKeys'
+
+interface RoleplayReviewDeskProps {
+  /** The name under which the page remembers which request is read. */
+  readonly keep: string
+  readonly onSettled: () => void
+}
+
+/** What users want published, one script after another. */
+export function RoleplayReviewDesk({ keep, onSettled }: RoleplayReviewDeskProps) {
+  const { t } = useI18n()
+  const sheet = useRef<HTMLDivElement>(null)
+  const noteField = useRef<HTMLTextAreaElement>(null)
+  const desk = useReviewDesk({ keep, onSettled, onNoteMissing: () => noteField.current?.focus() })
+  const { read, queue, index, current, isBusy } = desk
+  useReviewKeys({ a: desk.approve, r: desk.reject })
+  useFromTheTop(sheet, current?.id)
+
+  const noteHint = t('批注（驳回必填；通过可留空）——写清楚该改哪里')
+  return (
+    <AdminLoaded state={read} skeleton={<Skeleton height={420} radius={16} />}>
+      {() =>
+        current ? (
+          <>
+            <div className="qc-review-where">
+              <b>{t('第 {i} / {n} 条', { i: index + 1, n: queue.length })}</b>
+              <span>{t('快捷键：A 通过 · R 驳回')}</span>
+              <Button small onClick={read.reload}>
+                <RefreshCw size={14} className="qc-icon" />
+                {t('刷新')}
+              </Button>
+            </div>
+            <div ref={sheet} className="qc-review-desk" tabIndex={-1}>
+              <ReviewRequest request={current} />
+              <aside className="qc-card qc-review-verdict">
+                {current.coverUrl && current.content && (
+                  <ReviewCoverRow
+                    cardId={current.content.id}
+                    url={current.coverUrl}
+                    review={current.review}
+                  />
+                )}
+                <TextArea
+                  ref={noteField}
+                  rows={2}
+                  aria-label={noteHint}
+                  placeholder={noteHint}
+                  value={desk.note}
+                  onChange={desk.setNote}
+                />
+                <Button
+                  variant="primary"
+                  disabled={isBusy}
+                  onClick={event => !isRepeatedPress(event) && desk.approve()}
+                >
+                  <Check size={16} className="qc-icon" />
+                  {t('通过并上架')}
+                  <kbd>{t('（{note}）', { note: 'A' })}</kbd>
+                </Button>
+                <Button
+                  className="qc-review-refuse"
+                  disabled={isBusy}
+                  onClick={event => !isRepeatedPress(event) && desk.reject()}
+                >
+                  <CircleX size={16} className="qc-icon" />
+                  {t('驳回（留仅自用）')}
+                  <kbd>{t('（{note}）', { note: 'R' })}</kbd>
+                </Button>
+                {queue.length > 1 && (
+                  <Button variant="text" disabled={isBusy} onClick={desk.skip}>
+                    {t('跳过这条')}
+                  </Button>
+                )}
+              </aside>
+            </div>
+          </>
+        ) : (
+          <StateBlock title={t('复核队列清空了')} hint={t('新的上架申请会出现在这里')} />
+        )
+      }
+    </AdminLoaded>
+  )
+}
+
+/** The next script is read from its beginning; the focus is there too, so that the keys scroll. */
+function useFromTheTop(sheet: RefObject<HTMLElement | null>, requestId: string | undefined): void {
+  const shown = useRef(requestId)
+  useEffect(() => {
+    const isNext = shown.current !== undefined && requestId !== undefined && shown.current !== requestId
+    shown.current = requestId
+    if (!isNext) return
+    sheet.current?.focus({ preventScroll: true })
+    sheet.current?.scrollIntoView?.({ block: 'start' })
+  }, [sheet, requestId])
+}

@@ -1,0 +1,24 @@
+import type { PublishRequest } from '../../../../core/api/types'
+
+/** Where the reviewer is: by the request, for others may come or go above it. */
+export interface ReviewPlace {
+  readonly requestId: string
+  /** Counts where that request is gone. */
+  readonly index: number
+}
+
+export const QUEUE_START: ReviewPlace = { requestId: '', index: 0 }
+
+/** The place of the request to show; 0 for an empty queue. */
+export function indexInQueue(
+  queue: readonly Pick<PublishRequest, 'id'>[],
+  { requestId, index }: ReviewPlace,
+): number {
+  const found = queue.findIndex(({ id }) => id === requestId)
+  return found >= 0 ? found : Math.max(0, Math.min(index, queue.length - 1))
+}
+
+export const placeAt = (queue: readonly Pick<PublishRequest, 'id'>[], index: number): ReviewPlace => ({
+  requestId: queue[index]?.id ?? '',
+  index,
+})
