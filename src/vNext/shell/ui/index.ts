@@ -21,6 +21,7 @@ export {
   type TextInputProps,
   useField,
 } from './fields'
+export { GroupedSelect } from './GroupedSelect'
 export { Amount, Hero } from './Hero'
 export * from './icons'
 export { Kpi } from './Kpi'

@@ -28,6 +28,7 @@ interface ModelGroupEditorDialogProps {
   readonly allModels: AsyncResourceState<readonly AdminModel[]>
   readonly onClose: () => void
   readonly onSaved: (group: AdminModelGroup) => void
+  readonly onUnanswered: () => void
 }
 
 /** Open while it is mounted: its form and its idempotency key go with it. */
@@ -36,10 +37,10 @@ export function ModelGroupEditorDialog({
   existingIds,
   allModels,
   onClose,
-  onSaved,
+  ...outcomes
 }: ModelGroupEditorDialogProps) {
   const { t } = useI18n()
-  const editor = useGroupEditor({ group, existingIds, onSaved })
+  const editor = useGroupEditor({ group, existingIds, ...outcomes })
   const { form, isSaving, toggleMember, setMembers } = editor
   const isDefault = group?.isDefault ?? false
 

@@ -15,17 +15,21 @@ interface GroupEditorOptions {
   /** Those of the list as it is loaded. */
   readonly existingIds: readonly string[]
   readonly onSaved: (group: AdminModelGroup) => void
+  /** No answer came: the group may be stored all the same. */
+  readonly onUnanswered: () => void
 }
 
 export type GroupEditorState = ReturnType<typeof useGroupEditor>
 
 const refusal = (message: string) => createApiError({ code: 'CONFLICT', message })
 
-export function useGroupEditor({ group, existingIds, onSaved }: GroupEditorOptions) {
+export function useGroupEditor({ group, existingIds, onSaved, onUnanswered }: GroupEditorOptions) {
   const api = useApi()
   const toast = useToast()
   const [initial] = useState(() => groupFormOf(group))
   const [form, setForm] = useState(initial)
+  // The list may load again meanwhile, and then hold the very group that is being made here.
+  const [takenIds] = useState(existingIds)
   const [fault, setFault] = useState<string | null>(null)
   /** The backend's words on prices that are too low, until somebody says that they are meant. */
   const [priceRefusal, setPriceRefusal] = useState<string | null>(null)
@@ -59,6 +63,7 @@ export function useGroupEditor({ group, existingIds, onSaved }: GroupEditorOptio
     },
     onFail: ({ status = 0, code, message }) => {
       if (status >= 400 && status < 500) unansweredId.current = null
+      if (status === 0 && unansweredId.current !== null) onUnanswered()
       const isPriceRefused = status === 409 && isPriceGuardCode(code)
       setPriceRefusal(isPriceRefused ? message : null)
       if (!isPriceRefused) setFault(message)
@@ -68,7 +73,7 @@ export function useGroupEditor({ group, existingIds, onSaved }: GroupEditorOptio
 
   const submit = (confirmed: boolean) => {
     if (save.busy) return
-    const checked = checkGroupForm(form, { group, existingIds, confirmed })
+    const checked = checkGroupForm(form, { group, existingIds: takenIds, confirmed })
     if ('fault' in checked) return setFault(translate(checked.fault))
     setFault(null)
     save.run(checked)

@@ -101,21 +101,14 @@ export function AdminModelHealthPage() {
                 />
                 <HealthTotals totals={totals} generatedAt={generatedAt} />
               </Card>
-              <section className="qc-card is-flush qc-admin-list">
-                <HealthList
-                  report={report ?? loaded}
-                  error={read.error}
-                  models={models}
-                  view={view}
-                  probes={probes}
-                  onProbe={isAdmin ? setToProbe : undefined}
-                />
-                <p className="qc-admin-note">
-                  {t(
-                    '成功率来自窗口内真实用户请求。自动检查与媒体手动检查只验证配置，不产生生成费，也不证明能正常出图/出片；文字手动拨测会实际调用上游，提交前说明费用。',
-                  )}
-                </p>
-              </section>
+              <HealthList
+                report={report ?? loaded}
+                error={read.error}
+                models={models}
+                view={view}
+                probes={probes}
+                onProbe={isAdmin ? setToProbe : undefined}
+              />
             </>
           )
         }}

@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import type { AdminModel, ModelHealthItem, ModelHealthReport } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { DataTable, StateBlock, useNarrow } from '../../../shell/ui'
+import { classes, DataTable, StateBlock, useNarrow } from '../../../shell/ui'
 import { RowLots } from '../../../shell/ui/table/RowLots'
 import { type WatchedModel, watchedModels } from './channels'
 import { healthColumns } from './healthColumns'
@@ -33,30 +33,49 @@ export function HealthList({ report, error, models, view, probes, onProbe }: Hea
   const isNarrow = useNarrow()
   // biome-ignore lint/correctness/useExhaustiveDependencies: after a failed refresh "a minute ago" is two.
   const watched = useMemo(() => watchedModels(report, models), [report, models, error])
+  const isCards = watched.length > 0 && (view === 'card' || isNarrow)
+  const List = isCards ? HealthCards : HealthTable
 
-  if (watched.length === 0) {
-    return <StateBlock title={t('货架上还没有模型')} hint={t('先在「模型与价格」上架模型')} />
-  }
-  if (view === 'card' || isNarrow) {
-    return (
-      <section className="qc-health-cards" aria-label={t('模型健康（卡片）')}>
-        <RowLots
-          rows={watched}
-          guessedRowHeight={isNarrow ? CARD_HEIGHT : CARD_SHARE}
-          draw={lot =>
-            lot.map(model => (
-              <ModelHealthCard
-                key={idOf(model)}
-                {...model}
-                probe={probes.get(idOf(model))}
-                onProbe={onProbe}
-              />
-            ))
-          }
-        />
-      </section>
-    )
-  }
+  return (
+    <section className={classes('qc-card is-flush qc-admin-list', isCards && 'qc-health-cards')}>
+      {watched.length === 0 ? (
+        <StateBlock title={t('货架上还没有模型')} hint={t('先在「模型与价格」上架模型')} />
+      ) : (
+        <List watched={watched} probes={probes} onProbe={onProbe} />
+      )}
+      <p className="qc-admin-note">
+        {t(
+          '成功率来自窗口内真实用户请求。自动检查与媒体手动检查只验证配置，不产生生成费，也不证明能正常出图/出片；文字手动拨测会实际调用上游，提交前说明费用。',
+        )}
+      </p>
+    </section>
+  )
+}
+
+interface ListProps extends Pick<HealthListProps, 'probes' | 'onProbe'> {
+  readonly watched: readonly WatchedModel[]
+}
+
+function HealthCards({ watched, probes, onProbe }: ListProps) {
+  const { t } = useI18n()
+  const isNarrow = useNarrow()
+  return (
+    <section aria-label={t('模型健康（卡片）')}>
+      <RowLots
+        rows={watched}
+        guessedRowHeight={isNarrow ? CARD_HEIGHT : CARD_SHARE}
+        draw={lot =>
+          lot.map(model => (
+            <ModelHealthCard key={idOf(model)} {...model} probe={probes.get(idOf(model))} onProbe={onProbe} />
+          ))
+        }
+      />
+    </section>
+  )
+}
+
+function HealthTable({ watched, probes, onProbe }: ListProps) {
+  const { t } = useI18n()
   return (
     <DataTable
       label={t('模型监控')}

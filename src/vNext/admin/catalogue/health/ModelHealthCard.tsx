@@ -87,6 +87,7 @@ function Figure({ label, tone, children }: FigureProps) {
 function RecentRequests({ recent }: Pick<ModelHealthItem, 'recent'>) {
   const { t } = useI18n()
   if (recent.length === 0) return <p className="qc-health-quiet">{t('窗口内没有已结算请求')}</p>
+  const [succeeded, failed] = [t('成功'), t('失败')]
   return (
     <div className="qc-health-strip" role="img" aria-label={t('最近请求（旧→新）')}>
       {recent.map(({ ok, durationMs }, index) => (
@@ -94,7 +95,7 @@ function RecentRequests({ recent }: Pick<ModelHealthItem, 'recent'>) {
           // biome-ignore lint/suspicious/noArrayIndexKey: a request is its place in the row
           key={index}
           className={ok ? undefined : 'is-bad'}
-          title={`${t(ok ? '成功' : '失败')} · ${durationText(durationMs)}`}
+          title={`${ok ? succeeded : failed} · ${durationText(durationMs)}`}
         />
       ))}
     </div>

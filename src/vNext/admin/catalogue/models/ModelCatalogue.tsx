@@ -2,7 +2,7 @@ import { ChevronDown } from 'lucide-react'
 import { memo, useMemo } from 'react'
 import type { AdminModel } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Button, DataTable, type RowAction, type RowGroup, Select } from '../../../shell/ui'
+import { Button, Card, DataTable, type RowAction, type RowGroup, Select, useNarrow } from '../../../shell/ui'
 import { useResizableColumns } from '../../shared/resizableColumns'
 import type { GroupNames } from './ModelCells'
 import { modelCardColumns, modelColumns } from './modelColumns'
@@ -12,7 +12,7 @@ import { useShelfGroups } from './useShelfGroups'
 
 const COLUMN_WIDTHS_KEY = 'qc.admin.models.colw.v1'
 /** In pixels, with its tags and costs. */
-const ROW_HEIGHT = 84
+const ROW_HEIGHT = 96
 
 interface ModelCatalogueProps {
   readonly models: readonly AdminModel[]
@@ -34,6 +34,7 @@ export const ModelCatalogue = memo(function ModelCatalogue({
   const columns = useMemo(() => modelColumns(groupNames, markupMicros), [groupNames, markupMicros])
   const cardColumns = useMemo(() => modelCardColumns(groupNames, markupMicros), [groupNames, markupMicros])
   const { colWidths, tableRef, tableWidth, resizerProps } = useResizableColumns(columns, COLUMN_WIDTHS_KEY)
+  const isNarrow = useNarrow()
   const isGrouped = mode !== 'none'
 
   const rowGroups = useMemo(
@@ -50,7 +51,7 @@ export const ModelCatalogue = memo(function ModelCatalogue({
   )
 
   return (
-    <section className="qc-card is-flush qc-admin-list" aria-label={t('模型目录')}>
+    <Card flush className="qc-admin-list qc-model-shelf" aria-label={t('模型目录')}>
       <div className="qc-toolbar">
         <Select
           caption={t('asu.groupBy')}
@@ -71,7 +72,7 @@ export const ModelCatalogue = memo(function ModelCatalogue({
         )}
       </div>
       <DataTable
-        label={t('模型目录')}
+        label={t(isNarrow ? '模型列表（卡片）' : '模型目录')}
         className="qc-models is-top"
         sticky
         rows={models}
@@ -96,7 +97,7 @@ export const ModelCatalogue = memo(function ModelCatalogue({
           '价格调整只影响新请求；进行中请求按请求时的价格版本结算（服务端保证）。上游渠道绑定与倍率待渠道契约。',
         )}
       </p>
-    </section>
+    </Card>
   )
 })
 

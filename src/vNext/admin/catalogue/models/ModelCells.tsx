@@ -19,9 +19,12 @@ export function ModelName({ model }: ModelProps) {
     <>
       <b title={model.displayName}>{model.displayName}</b>
       {model.isDefault && (
-        <span className="qc-model-first" title={t('App 端新用户/新会话的初始选中模型')}>
-          <Chip tone="neutral">{t('App 初始')}</Chip>
-        </span>
+        <>
+          {' '}
+          <span className="qc-model-first" title={t('App 端新用户/新会话的初始选中模型')}>
+            <Chip tone="neutral">{t('App 初始')}</Chip>
+          </span>
+        </>
       )}
     </>
   )
@@ -45,10 +48,10 @@ export function ModelVendor({ model }: ModelProps) {
   const vendor = t(shelfVendorLabel(model))
   const upstream = model.upstreamModel !== model.id ? model.upstreamModel : ''
   return (
-    <div title={upstream ? `${vendor} → ${upstream}` : vendor}>
+    <span className="qc-model-vendor" title={upstream ? `${vendor} → ${upstream}` : vendor}>
       {vendor}
-      {upstream && <small className="qc-admin-code">→ {upstream}</small>}
-    </div>
+      {upstream && <small className="qc-admin-code"> → {upstream}</small>}
+    </span>
   )
 }
 

@@ -6,7 +6,7 @@ import { makeIdempotencyKey } from '../../../core/idempotency'
 import { useAction } from '../../../shell/data/useAction'
 import { useAsyncResource } from '../../../shell/data/useAsyncResource'
 import { useLocalChanges } from '../../../shell/data/useLocalChanges'
-import { classes, Select, Skeleton, Spinner, useToast } from '../../../shell/ui'
+import { Card, classes, Select, Skeleton, Spinner, useToast } from '../../../shell/ui'
 import { AdminLoaded } from '../../frame/AdminPage'
 import { MODULE_DEFAULT_KINDS, moduleDefaultOptions } from './moduleDefaults'
 import './moduleDefaults.css'
@@ -74,7 +74,7 @@ export const ModuleDefaultsCard = memo(function ModuleDefaultsCard({
   })
 
   return (
-    <section className="qc-card qc-module-defaults" aria-label={t('各模块首选模型')}>
+    <Card className="qc-module-defaults" aria-label={t('各模块首选模型')}>
       <header>
         <h2>{t('各模块首选模型')}</h2>
         <p>
@@ -107,6 +107,6 @@ export const ModuleDefaultsCard = memo(function ModuleDefaultsCard({
           )
         }}
       </AdminLoaded>
-    </section>
+    </Card>
   )
 })

@@ -16,11 +16,7 @@ export function SearchUsageCard() {
   const read = useAsyncResource(() => api.admin.webSearchUsage(), [api])
   const { data: usage } = read
   if (read.status === 'error') {
-    return (
-      <Card>
-        <ErrorState title={t('用量趋势加载失败')} error={read.error} onRetry={read.reload} />
-      </Card>
-    )
+    return <ErrorState title={t('用量趋势加载失败')} error={read.error} onRetry={read.reload} />
   }
   if (!usage) return <Skeleton height={320} radius={16} />
   return (

@@ -4,10 +4,10 @@ import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAction } from '../../../shell/data/useAction'
 import { useLeaveGuard } from '../../../shell/routing/leaveGuard'
-import { BusyButton, Button, DateInput, Dialog, Field, Form, noop, TextInput } from '../../../shell/ui'
+import { BusyButton, Button, Dialog, Field, Form, noop, TextInput } from '../../../shell/ui'
 import { QuietLabel } from '../../shared/QuietLabel'
 import { derivePriceField, type PriceMode } from './codePrice'
-import { tomorrowLocalDate } from './localDate'
+import { ExpiryField } from './ExpiryField'
 import { MAX_NOTE_LENGTH, type NewCodesForm, openNewCodesForm, readNewCodesForm } from './newCodesForm'
 
 const FORM = 'new-codes'
@@ -118,18 +118,7 @@ export function CreateRechargeCodesDialog({
               '寄售批次按售价填实付（如售 50 得 52 填 50），现金流入与返利基数都按实付算；两格填一格即可，另一格自动算。',
             )}
           </p>
-          <Field className="qc-admin-field" label={t('有效期至')}>
-            <DateInput
-              small
-              min={tomorrowLocalDate()}
-              value={form.expiry}
-              onChange={(expiry, isExpiryIncomplete) => {
-                if (expiry !== form.expiry || isExpiryIncomplete !== form.isExpiryIncomplete) {
-                  edit({ expiry, isExpiryIncomplete })
-                }
-              }}
-            />
-          </Field>
+          <ExpiryField label="有效期至" value={form} onChange={edit} />
           <Field className="qc-admin-field" label={<QuietLabel text={t('备注（可选）')} />}>
             <TextInput
               small

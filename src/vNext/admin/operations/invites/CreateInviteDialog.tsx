@@ -5,21 +5,10 @@ import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAction } from '../../../shell/data/useAction'
 import type { AsyncResourceState } from '../../../shell/data/useAsyncResource'
 import { useLeaveGuard } from '../../../shell/routing/leaveGuard'
-import {
-  Banner,
-  BusyButton,
-  Button,
-  DateInput,
-  Dialog,
-  Field,
-  Form,
-  Loaded,
-  noop,
-  TextInput,
-} from '../../../shell/ui'
+import { Banner, BusyButton, Button, Dialog, Field, Form, Loaded, noop, TextInput } from '../../../shell/ui'
 import { ModelGroupChecklist } from '../../shared/modelGroups'
 import { QuietLabel } from '../../shared/QuietLabel'
-import { tomorrowLocalDate } from '../codes/localDate'
+import { ExpiryField } from '../codes/ExpiryField'
 import {
   EMPTY_INVITE_FORM,
   MAX_CODE_LENGTH,
@@ -116,18 +105,7 @@ export function CreateInviteDialog({ groups, onClose, onCreated, onUnanswered }:
               />
             </Field>
           </div>
-          <Field className="qc-admin-field" label={<QuietLabel text={t('有效期至（留空=长期有效）')} />}>
-            <DateInput
-              small
-              min={tomorrowLocalDate()}
-              value={form.expiry}
-              onChange={(expiry, isExpiryIncomplete) => {
-                if (expiry !== form.expiry || isExpiryIncomplete !== form.isExpiryIncomplete) {
-                  edit({ expiry, isExpiryIncomplete })
-                }
-              }}
-            />
-          </Field>
+          <ExpiryField label="有效期至（留空=长期有效）" value={form} onChange={edit} />
           <Field
             className="qc-admin-field"
             label={<QuietLabel text={t('自定义码（可选，如活动口令；留空自动生成）')} />}

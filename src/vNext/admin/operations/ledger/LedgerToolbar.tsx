@@ -2,7 +2,7 @@ import { Funnel, Search, X } from 'lucide-react'
 import type { AdminLedgerPage } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { formatMoney } from '../../../shell/format'
-import { Button, DateInput, FieldError, SearchInput, Select } from '../../../shell/ui'
+import { Button, classes, DateInput, FieldError, SearchInput, Select } from '../../../shell/ui'
 import { type Days, isBackwards, type LedgerFilter, type ListedLedger, withDays } from './ledgerFilter'
 import { ADMIN_LEDGER_TYPE_FILTERS, ADMIN_LEDGER_TYPE_LABELS } from './ledgerTypes'
 
@@ -28,7 +28,11 @@ export function LedgerToolbar({ filter, onChange, user }: LedgerToolbarProps) {
           placeholder={t('按邮箱或昵称搜索用户')}
           value={text}
           onChange={text => onChange(now => ({ ...now, text }))}
-          onSearch={text => list({ query: text.trim() })}
+          onSearch={wanted => {
+            // Words that were never searched for can be cleared without loading the list anew.
+            const isTakenBack = wanted !== text && listed.query === ''
+            if (!isTakenBack) list({ query: wanted.trim() })
+          }}
         />
         <Button small onClick={() => list({ query: text.trim() })}>
           <Search size={15} className="qc-icon" />
@@ -55,11 +59,14 @@ export function LedgerToolbar({ filter, onChange, user }: LedgerToolbarProps) {
             onChange={end => setDays({ end })}
           />
         </span>
-        {(days.start || days.end) && (
-          <Button small variant="text" onClick={() => setDays({ start: '', end: '' })}>
-            {t('清除日期')}
-          </Button>
-        )}
+        <Button
+          small
+          variant="text"
+          className={classes('qc-flows-undate', !days.start && !days.end && 'is-hidden')}
+          onClick={() => setDays({ start: '', end: '' })}
+        >
+          {t('清除日期')}
+        </Button>
         <Select
           caption={t('类型')}
           aria-label={t('按类型筛选')}

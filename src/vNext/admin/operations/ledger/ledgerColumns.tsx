@@ -1,28 +1,36 @@
-import type { AdminLedgerEntry, LedgerEntryType } from '../../../core/api/types'
-import { useI18n } from '../../../core/i18n/LanguageProvider'
+import type { AdminLedgerEntry } from '../../../core/api/types'
+import { translate } from '../../../core/i18n/translate'
 import { formatDateTime, formatMoney } from '../../../shell/format'
 import { Chip, type Column } from '../../../shell/ui'
 import { ADMIN_LEDGER_TYPE_LABELS } from './ledgerTypes'
 
+interface Person {
+  readonly displayName: string | null
+  readonly email: string
+}
+
+const nameOf = ({ displayName, email }: Person) => (
+  <span className="qc-flows-name" title={email}>
+    {displayName || email}
+  </span>
+)
+
 export const LEDGER_COLUMNS: readonly Column<AdminLedgerEntry>[] = [
-  {
-    id: 'time',
-    label: '时间',
-    place: 'sub',
-    cell: ({ createdAt }) => <span className="qc-num">{formatDateTime(createdAt)}</span>,
-  },
+  { id: 'time', label: '时间', place: 'sub', cell: ({ createdAt }) => formatDateTime(createdAt) },
   {
     id: 'user',
     label: 'aop.thUser',
     place: 'title',
-    cell: ({ user }) => (user ? <PersonName person={user} /> : <TheSystem />),
+    cell: ({ user }) => (user ? nameOf(user) : <span className="qc-muted">{translate('系统')}</span>),
   },
-  { id: 'type', label: '类型', place: 'state', cell: ({ type }) => <TypeChip type={type} /> },
   {
-    id: 'operator',
-    label: '操作人',
-    cell: ({ operator }) => operator && <PersonName person={operator} />,
+    id: 'type',
+    label: '类型',
+    place: 'state',
+    // A type that came after this version shows as the backend calls it.
+    cell: ({ type }) => <Chip tone="neutral">{translate(ADMIN_LEDGER_TYPE_LABELS[type] ?? type)}</Chip>,
   },
+  { id: 'operator', label: '操作人', cell: ({ operator }) => operator && nameOf(operator) },
   { id: 'description', label: '摘要', wrap: true, place: 'line', cell: ({ description }) => description },
   {
     id: 'amount',
@@ -44,27 +52,3 @@ export const LEDGER_COLUMNS: readonly Column<AdminLedgerEntry>[] = [
 export const LEDGER_CARD_COLUMNS = LEDGER_COLUMNS.toSorted(
   (a, b) => Number(a.id === 'operator') - Number(b.id === 'operator'),
 )
-
-interface Person {
-  readonly displayName: string | null
-  readonly email: string
-}
-
-function PersonName({ person: { displayName, email } }: { readonly person: Person }) {
-  return (
-    <span className="qc-flows-name" title={email}>
-      {displayName || email}
-    </span>
-  )
-}
-
-function TheSystem() {
-  const { t } = useI18n()
-  return <span className="qc-muted">{t('系统')}</span>
-}
-
-/** A type that came after this version shows as the backend calls it. */
-function TypeChip({ type }: { readonly type: LedgerEntryType }) {
-  const { t } = useI18n()
-  return <Chip tone="neutral">{t(ADMIN_LEDGER_TYPE_LABELS[type] ?? type)}</Chip>
-}

@@ -1,5 +1,5 @@
 import { Search } from 'lucide-react'
-import { useMemo } from 'react'
+import { useCallback, useMemo } from 'react'
 import type { AdminUsageRecord } from '../../../core/api/types'
 import { useApi, useSession } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
@@ -61,6 +61,11 @@ export function AdminUsagePage() {
     }),
     [openIds, setOpenIds],
   )
+  const openAuditOf = useCallback(
+    ({ id, billingAudit }: AdminUsageRecord) =>
+      isAdmin && billingAudit && openIds.includes(id) && <PurchaseAuditDetails audit={billingAudit} />,
+    [isAdmin, openIds],
+  )
 
   return (
     <AdminPage path="/admin/usage" title={t('使用明细')}>
@@ -109,9 +114,7 @@ export function AdminUsagePage() {
           list={list}
           idOf={idOf}
           columns={isAdmin ? ADMIN_USAGE_COLUMNS : OPERATOR_USAGE_COLUMNS}
-          below={({ id, billingAudit }) =>
-            isAdmin && billingAudit && openIds.includes(id) && <PurchaseAuditDetails audit={billingAudit} />
-          }
+          below={openAuditOf}
           sticky
           className="is-top"
           refused={showNoAccess}

@@ -1,17 +1,27 @@
 import type { AdminUsageRecord } from '../../../core/api/types'
-import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { translate } from '../../../core/i18n/translate'
 import { formatDateTime, formatDuration, formatGroupedNumber, formatMoney } from '../../../shell/format'
 import { Chip, type Column } from '../../../shell/ui'
 import { CacheWriteBillingDetails } from '../../../wallet/CacheWriteBillingDetails'
 import { PurchaseAuditToggle } from './PurchaseAuditToggle'
 import { ADMIN_USAGE_STATUS_CHIPS, REQUEST_SOURCE_LABELS } from './usageTexts'
 
+// Functions, not components: there are thousands of rows, and each is drawn anew when the language changes.
+const sourceChip = ({ source }: AdminUsageRecord) => (
+  <Chip tone="neutral">{translate(REQUEST_SOURCE_LABELS[source] ?? source)}</Chip>
+)
+
+function statusChip({ status }: AdminUsageRecord) {
+  const { label, tone } = ADMIN_USAGE_STATUS_CHIPS[status] ?? { label: status, tone: 'neutral' }
+  return <Chip tone={tone}>{translate(label)}</Chip>
+}
+
 export const OPERATOR_USAGE_COLUMNS: readonly Column<AdminUsageRecord>[] = [
   {
     id: 'time',
     label: '时间',
     place: 'sub',
-    cell: ({ createdAt }) => <span className="qc-num">{formatDateTime(createdAt)}</span>,
+    cell: ({ createdAt }) => formatDateTime(createdAt),
   },
   {
     id: 'user',
@@ -56,8 +66,8 @@ export const OPERATOR_USAGE_COLUMNS: readonly Column<AdminUsageRecord>[] = [
     place: 'none',
     cell: ({ durationMs }) => durationMs !== null && formatDuration(durationMs),
   },
-  { id: 'source', label: '来源', place: 'state', cell: ({ source }) => <SourceChip source={source} /> },
-  { id: 'status', label: '状态', place: 'state', cell: ({ status }) => <StatusChip status={status} /> },
+  { id: 'source', label: '来源', place: 'state', cell: sourceChip },
+  { id: 'status', label: '状态', place: 'state', cell: statusChip },
   {
     id: 'error',
     label: '错误码',
@@ -83,14 +93,3 @@ export const ADMIN_USAGE_COLUMNS: readonly Column<AdminUsageRecord>[] = [
     cell: record => <PurchaseAuditToggle record={record} />,
   },
 ]
-
-function SourceChip({ source }: { readonly source: string }) {
-  const { t } = useI18n()
-  return <Chip tone="neutral">{t(REQUEST_SOURCE_LABELS[source] ?? source)}</Chip>
-}
-
-function StatusChip({ status }: { readonly status: string }) {
-  const { t } = useI18n()
-  const { label, tone } = ADMIN_USAGE_STATUS_CHIPS[status] ?? { label: status, tone: 'neutral' }
-  return <Chip tone={tone}>{t(label)}</Chip>
-}

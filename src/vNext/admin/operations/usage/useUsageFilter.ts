@@ -46,9 +46,9 @@ export function useUsageFilter() {
     kind,
     setText: (text: string) => change({ text }),
     find: (wanted: string) => {
-      // Emptying the field ends a search, not the look at one user.
-      const isEmptied = wanted === '' && text !== ''
-      change({ person: { userId: isEmptied ? person.userId : '', query: wanted.trim() } })
+      // Words that were never searched for can be cleared without loading the list anew, or losing its one user.
+      const isTakenBack = wanted !== text && person.query === ''
+      if (!isTakenBack) change({ person: { userId: '', query: wanted.trim() } })
     },
     showAll: () => change({ text: '', person: { userId: '', query: '' } }),
     setKind: (next: Partial<Kind>) => setKind(now => ({ ...now, ...next })),

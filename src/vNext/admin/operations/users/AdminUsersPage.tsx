@@ -3,7 +3,15 @@ import { useApi, useSession } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAsyncResource } from '../../../shell/data/useAsyncResource'
 import { useKept } from '../../../shell/data/useKept'
-import { Button, PagedTable, SearchInput, SegmentedControl, Skeleton, StateBlock } from '../../../shell/ui'
+import {
+  Button,
+  PagedTable,
+  SearchInput,
+  SegmentedControl,
+  Skeleton,
+  StateBlock,
+  useNarrow,
+} from '../../../shell/ui'
 import { AdminPage, showNoAccess } from '../../frame/AdminPage'
 import { UserDialogs } from './UserDialogs'
 import type { UserQuestion } from './userActions'
@@ -16,6 +24,7 @@ import { useUserTable } from './useUserTable'
 
 export function AdminUsersPage() {
   const { t } = useI18n()
+  const isNarrow = useNarrow()
   const { list, status, setStatus, setQuery, changeUser } = useUserList()
   const [search, setSearch] = useKept('search', '')
   const [question, setQuestion] = useState<UserQuestion | null>(null)
@@ -47,7 +56,7 @@ export function AdminUsersPage() {
         />
       </div>
       <PagedTable
-        label={t('用户列表')}
+        label={t(isNarrow ? '用户列表（卡片）' : '用户列表')}
         list={list}
         idOf={idOf}
         columns={columns}

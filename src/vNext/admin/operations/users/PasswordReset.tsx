@@ -3,7 +3,8 @@ import type { AdminUser } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAction } from '../../../shell/data/useAction'
-import { ConfirmDialog } from '../../../shell/ui'
+import { useLeaveGuard } from '../../../shell/routing/leaveGuard'
+import { ConfirmDialog, noop } from '../../../shell/ui'
 import { OneTimeSecret } from '../../shared/OneTimeSecret'
 import { userName } from './userTexts'
 
@@ -33,6 +34,8 @@ export function PasswordReset({ user, onClose }: PasswordResetProps) {
       setIssued(result)
     },
   })
+  // The old password is void by then, and only the answer knows the new one.
+  useLeaveGuard(reset.busy, noop)
   return (
     <>
       <ConfirmDialog

@@ -6,7 +6,7 @@ import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAction } from '../../../shell/data/useAction'
 import { formatMoney } from '../../../shell/format'
 import { BusyButton, Button, Dialog, Field, SegmentedControl, TextInput, useToast } from '../../../shell/ui'
-import { type AdjustMode, differenceTo, readAdjustment } from './adjustment'
+import { type AdjustmentForm, differenceTo, readAdjustment } from './adjustment'
 import { balanceText, userName } from './userTexts'
 
 interface WalletAdjustDialogProps {
@@ -27,7 +27,7 @@ export function WalletAdjustDialog({ user, onClose, onDone }: WalletAdjustDialog
   const api = useApi()
   const toast = useToast()
   const [{ availableMicrounits: current }] = useState(user.wallet)
-  const [form, setForm] = useState({ mode: 'delta' as AdjustMode, amount: '', reason: '' })
+  const [form, setForm] = useState<AdjustmentForm>({ mode: 'delta', amount: '', reason: '' })
   const [refusal, setRefusal] = useState<string | null>(null)
   const [mayBePosted, setMayBePosted] = useState(false)
 
@@ -48,7 +48,7 @@ export function WalletAdjustDialog({ user, onClose, onDone }: WalletAdjustDialog
     },
   })
 
-  const change = (fields: Partial<typeof form>) => {
+  const change = (fields: Partial<AdjustmentForm>) => {
     setForm({ ...form, ...fields })
     setRefusal(null)
     adjust.clearError()

@@ -66,6 +66,8 @@ export function GroupBindingDialog({
           groups={candidates}
           selected={selected}
           onChange={ids => {
+            // What is being saved is what the dialog closes with.
+            if (save.busy) return
             save.clearError()
             setSelected(ids)
           }}

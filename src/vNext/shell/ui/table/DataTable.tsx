@@ -241,7 +241,7 @@ function TableRowsView<Row>({ lots, isWhole, rowHeight, idOf, columns, tools, be
           rowCount={lot.length}
           lotCount={lots.length}
           guessedRowHeight={rowHeight}
-          columnCount={columns.length}
+          inTable
           draw={() =>
             lot.map((line, place) => {
               // Below the headings, which are the first row.

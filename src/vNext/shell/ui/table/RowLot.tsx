@@ -6,7 +6,7 @@ export const LOT_SIZE = 6
 /** As many as a first page has: always there, for whoever searches the page or has it read out. */
 export const FIRST_LOTS = 5
 /** In pixels: so much of a long list, for high rows take their time. */
-const FIRST_HEIGHT = 1350
+const FIRST_HEIGHT = 1100
 
 interface RowLotProps {
   readonly index: number
@@ -15,20 +15,27 @@ interface RowLotProps {
   readonly lotCount?: number
   /** In pixels; counts until the lot was drawn once. */
   readonly guessedRowHeight: number
-  /** Of the table whose body this lot is; without it the lot is a box of cards. */
-  readonly columnCount?: number
+  /** It is a body of a table; else a box of cards. */
+  readonly inTable?: boolean
   readonly draw: () => ReactNode
 }
 
 /** Some neighbouring rows. Out of sight only their height is there, so that thousands cost no more than a few. */
-export function RowLot({ index, rowCount, lotCount = 0, guessedRowHeight, columnCount, draw }: RowLotProps) {
+export function RowLot({
+  index,
+  rowCount,
+  lotCount = 0,
+  guessedRowHeight,
+  inTable = false,
+  draw,
+}: RowLotProps) {
   const element = useRef<HTMLElement>(null)
   const isLong = lotCount > FIRST_LOTS
   const isFirst = isLong ? index * LOT_SIZE * guessedRowHeight < FIRST_HEIGHT : index < FIRST_LOTS
   const near = useNearView(element, isFirst)
   const height = near.isNear ? 0 : (near.height ?? rowCount * guessedRowHeight)
 
-  if (columnCount === undefined) {
+  if (!inTable) {
     return (
       <div ref={element as RefObject<HTMLDivElement | null>} className="qc-row-lot">
         {near.isNear ? draw() : <div style={{ height }} />}
@@ -40,9 +47,8 @@ export function RowLot({ index, rowCount, lotCount = 0, guessedRowHeight, column
       {near.isNear ? (
         draw()
       ) : (
-        <tr>
-          <td colSpan={columnCount} style={{ height, padding: 0, border: 0 }} />
-        </tr>
+        // Without a cell: hundreds that span all columns would make every layout of the table slow.
+        <tr style={{ height }} />
       )}
     </tbody>
   )

@@ -80,7 +80,6 @@ export function ApiKeyTable(props: ApiKeyTableProps) {
               index={index}
               rowCount={lot.length}
               guessedRowHeight={ROW_HEIGHT}
-              columnCount={headings.length + 1}
               draw={() =>
                 lot.map((apiKey, place) => (
                   <KeyRow

@@ -48,27 +48,33 @@ export function RoleplayCardEditor({ card: opened, type, onClose, onSaved }: Rol
       <Form id={FORM} className="qc-rp-editor" onSubmit={save}>
         {/* What is typed while the card is on its way would be lost. */}
         <fieldset disabled={isSaving}>
-          {CARD_TEXT_FIELDS.filter(({ only = type }) => only === type).map(({ name, label, max, rows }) => (
-            <Field key={name} label={t(label)} {...(rows && { count: [form[name].length, max] })}>
-              {rows ? (
-                <TextArea
-                  rows={rows}
-                  style={{ '--rows': rows } as CSSProperties}
-                  maxLength={max}
-                  value={form[name]}
-                  onChange={text => change({ [name]: text })}
-                />
-              ) : (
-                <TextInput
-                  small
-                  autoComplete="off"
-                  maxLength={max}
-                  value={form[name]}
-                  onChange={text => change({ [name]: text })}
-                />
-              )}
-            </Field>
-          ))}
+          {CARD_TEXT_FIELDS.filter(({ only = type }) => only === type).map(
+            ({ name, label, note, max, rows }) => (
+              <Field
+                key={name}
+                label={note ? t(label) + t('（{note}）', { note: t(note) }) : t(label)}
+                {...(rows && { count: [form[name].length, max] })}
+              >
+                {rows ? (
+                  <TextArea
+                    rows={rows}
+                    style={{ '--rows': rows } as CSSProperties}
+                    maxLength={max}
+                    value={form[name]}
+                    onChange={text => change({ [name]: text })}
+                  />
+                ) : (
+                  <TextInput
+                    small
+                    autoComplete="off"
+                    maxLength={max}
+                    value={form[name]}
+                    onChange={text => change({ [name]: text })}
+                  />
+                )}
+              </Field>
+            ),
+          )}
           <div className="qc-rp-editor-row">
             <Field label={t('音色')}>
               <Select

@@ -24,6 +24,8 @@ interface CardTextField {
   readonly name: 'name' | 'intro' | 'description' | 'scenario' | 'firstMes' | 'mesExample' | 'scriptText'
   /** A text key. */
   readonly label: string
+  /** Behind the label; a text key. */
+  readonly note?: string
   readonly max: number
   /** Several make a field that grows with its text. */
   readonly rows?: number
@@ -38,7 +40,7 @@ export const CARD_TEXT_FIELDS: readonly CardTextField[] = [
   { name: 'scenario', label: '场景设定', max: 2000, rows: 2, only: 'character' },
   { name: 'firstMes', label: '开场白', max: 2000, rows: 3 },
   { name: 'mesExample', label: '示例对话', max: 4000, rows: 3, only: 'character' },
-  { name: 'scriptText', label: '剧本正文', max: 50_000, rows: 10, only: 'script' },
+  { name: 'scriptText', label: '剧本正文', note: '≤5 万字', max: 50_000, rows: 10, only: 'script' },
 ]
 
 export const CARD_VOICES = ['alex', 'anna', 'benjamin'] as const

@@ -1,6 +1,10 @@
+import { useEffect, useEffectEvent, useState } from 'react'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
+import { useDebouncedValue } from '../../../../shell/data/useDebouncedValue'
 import { Choice, SearchInput } from '../../../../shell/ui'
 import type { CardFilter } from './cardFilter'
+
+const SEARCH_DELAY_MS = 200
 
 const STATUSES = [
   { value: '', label: '全部' },
@@ -19,9 +23,15 @@ interface CardFilterBarProps {
 
 export function CardFilterBar({ filter, onFilter, count }: CardFilterBarProps) {
   const { t } = useI18n()
+  const [search, setSearch] = useState(filter.search)
+  // The list hears of it when the typing pauses.
+  const settled = useDebouncedValue(search.trim(), SEARCH_DELAY_MS)
+  const find = useEffectEvent((search: string) => search !== filter.search && onFilter({ search }))
+  useEffect(() => void find(settled), [settled])
   return (
-    <search className="qc-toolbar qc-rp-find" aria-label={t('搜索内容库')}>
-      <SearchInput label={t('按名字搜索')} value={filter.search} onChange={search => onFilter({ search })} />
+    // biome-ignore lint/a11y/useSemanticElements: older browsers do not know the search element
+    <div role="search" className="qc-toolbar qc-rp-find" aria-label={t('搜索内容库')}>
+      <SearchInput label={t('按名字搜索')} value={search} onChange={setSearch} />
       {/* biome-ignore lint/a11y/useSemanticElements: a fieldset would draw a group */}
       <div className="qc-admin-choices" role="group" aria-label={t('按上下架筛选')}>
         {STATUSES.map(({ value, label }) => (
@@ -35,6 +45,6 @@ export function CardFilterBar({ filter, onFilter, count }: CardFilterBarProps) {
         {count && t(count.hasMore ? '已加载 {n} 条（还有更多）' : '已加载 {n} 条', { n: count.shown })}
         {count?.total !== undefined && t('（共 {total} 条）', { total: count.total })}
       </span>
-    </search>
+    </div>
   )
 }

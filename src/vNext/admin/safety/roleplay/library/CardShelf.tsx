@@ -1,9 +1,8 @@
-import { useState } from 'react'
+import { useMemo } from 'react'
 import type { AdminRoleCard, RoleCardType } from '../../../../core/api/types'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
 import {
   Card,
-  Checkbox,
   ConfirmDialog,
   PagedTable,
   type RowAction,
@@ -15,11 +14,12 @@ import { showNoAccess } from '../../../frame/AdminPage'
 import { CardFilterBar } from './CardFilterBar'
 import { CARD_CARD_COLUMNS, CARD_TABLE_COLUMNS, TICK_COLUMN } from './cardColumns'
 import type { CardFilter } from './cardFilter'
-import { type CardQuestion, isHallEntry, questionTexts } from './cardQuestions'
+import { cardQuestion } from './cardQuestions'
 import { SelectionBar } from './SelectionBar'
-import { SelectionContext, useSelection } from './selection'
-import { useCardActions } from './useCardActions'
+import { createSelection, SelectionContext } from './selection'
+import { AllTick } from './ticks'
 import { idOf, useCardList } from './useCardList'
+import { useShelving } from './useShelving'
 
 interface CardShelfProps {
   readonly type: RoleCardType
@@ -37,51 +37,31 @@ export function CardShelf({ type, filter, onFilter, refresh, keep, onEdit, onLor
   const { t } = useI18n()
   const isNarrow = useNarrow()
   const list = useCardList({ type, filter, refresh, keep })
-  const { items, total, first, query } = list
-  const selection = useSelection(query)
-  const [asked, setAsked] = useState<CardQuestion | null>(null)
-  const actions = useCardActions({ list, selection, onSettled: () => setAsked(null) })
-
-  const hasMore = list.foot.phase === 'more' || list.foot.phase === 'loading' || list.foot.phase === 'failed'
-  const selected = {
-    count: selection.ids.size,
-    entryCount: items.filter(card => selection.ids.has(card.id) && isHallEntry(card)).length,
-    total,
-    hasMore,
-  }
-  // A question about the selection goes with it.
-  const question = asked && (asked.card || selected.count > 0) ? asked : null
-  const texts = question && questionTexts(question, selected)
+  const { items, total, first, foot, query } = list
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another filter lets the ticked cards go, a reload does not.
+  const selection = useMemo(createSelection, [query])
+  const shelving = useShelving(list, selection)
+  const { asked } = shelving
+  const question = asked && cardQuestion(asked.removal, asked.card)
+  const hasMore = foot.phase === 'more' || foot.phase === 'loading' || foot.phase === 'failed'
 
   const actionsOf = (card: AdminRoleCard): readonly RowAction[] => {
     const isPublished = card.status === 'published'
     const turn: RowAction = {
       id: 'status',
       label: t(isPublished ? '下架' : '上架'),
-      busy: actions.turningId === card.id,
-      disabled: actions.isTurning,
-      onSelect: () => (isPublished ? setAsked({ action: 'hide', card }) : actions.turn(card)),
+      busy: shelving.turningId === card.id,
+      disabled: shelving.turningId !== null,
+      onSelect: () => (isPublished ? shelving.ask({ removal: 'hide', card }) : shelving.publish(card)),
     }
     return [
       { label: t('编辑'), onSelect: () => onEdit(card) },
       { label: t('世界书'), onSelect: () => onLore(card) },
       // Users' own characters are theirs alone.
       ...(card.owner === null || card.type === 'script' ? [turn] : []),
-      { label: t('删除'), danger: true, onSelect: () => setAsked({ action: 'delete', card }) },
+      { label: t('删除'), danger: true, onSelect: () => shelving.ask({ removal: 'delete', card }) },
     ]
   }
-  const confirm = () => {
-    if (!question) return
-    if (!question.card) {
-      setAsked(null)
-      actions.runBatch(question.action)
-    } else if (question.action === 'delete') actions.remove(question.card)
-    else actions.turn(question.card)
-  }
-  const allName =
-    total === undefined
-      ? t('全选已加载的 {n} 条', { n: items.length })
-      : t('全选已加载的 {n} 条（共 {total} 条）', { n: items.length, total })
 
   return (
     <SelectionContext value={selection}>
@@ -102,44 +82,23 @@ export function CardShelf({ type, filter, onFilter, refresh, keep, onEdit, onLor
         refused={showNoAccess}
         skeleton={<Skeleton height={320} radius={16} />}
         frame={rows => (
-          <Card flush className="qc-admin-list">
+          <Card flush className="qc-admin-list qc-rp-rows">
             {rows}
           </Card>
         )}
-        layout={{
-          headEnd: ({ id }) =>
-            id === TICK_COLUMN.id && (
-              <Checkbox
-                aria-label={allName}
-                title={allName}
-                checked={items.length > 0 && selection.ids.size === items.length}
-                onChange={isTicked => (isTicked ? selection.set(items.map(idOf), true) : selection.clear())}
-              >
-                {null}
-              </Checkbox>
-            ),
-        }}
+        layout={{ headEnd: ({ id }) => id === TICK_COLUMN.id && <AllTick cards={items} total={total} /> }}
         empty={<NoCards isAwaited={first.status === 'loading'} isFiltered={Object.keys(query).length > 0} />}
       />
-      {selected.count > 0 && (
-        <SelectionBar
-          count={selected.count}
-          busy={actions.isBatching}
-          onPublish={() => actions.runBatch('publish')}
-          onHide={() => setAsked({ action: 'hide', card: null })}
-          onDelete={() => setAsked({ action: 'delete', card: null })}
-          onClear={selection.clear}
-        />
-      )}
+      <SelectionBar cards={items} total={total} hasMore={hasMore} onDone={first.reload} />
       <ConfirmDialog
         open={question !== null}
-        title={texts?.title ?? ''}
-        message={texts?.message ?? ''}
-        confirmText={question?.action === 'delete' ? '删除' : '下架'}
-        danger={question?.action === 'delete'}
-        pending={actions.isTurning || actions.isRemoving}
-        onConfirm={confirm}
-        onCancel={() => setAsked(null)}
+        title={question?.title ?? ''}
+        message={question?.message ?? ''}
+        confirmText={asked?.removal === 'delete' ? '删除' : '下架'}
+        danger={asked?.removal === 'delete'}
+        pending={shelving.isPending}
+        onConfirm={shelving.confirm}
+        onCancel={() => shelving.ask(null)}
       />
     </SelectionContext>
   )

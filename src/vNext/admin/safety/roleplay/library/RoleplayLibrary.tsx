@@ -8,10 +8,8 @@ import { RoleplayCardEditor } from '../editor/RoleplayCardEditor'
 import { RoleplayLoreDialog } from '../editor/RoleplayLoreDialog'
 import { CardShelf } from './CardShelf'
 import { NO_CARD_FILTER } from './cardFilter'
-import { ImportScripts } from './ImportScripts'
+import { ScriptImport } from './ScriptImport'
 import './library.css'
-
-const FIRST_VIEW: { readonly type: RoleCardType } = { type: 'character' }
 
 interface RoleplayLibraryProps {
   /** The name under which the page remembers how the list was left. */
@@ -21,7 +19,7 @@ interface RoleplayLibraryProps {
 /** Every character and script there is, of the house and of its users. */
 export function RoleplayLibrary({ keep }: RoleplayLibraryProps) {
   const { t } = useI18n()
-  const [{ type }, setView] = useKept(`${keep} type`, FIRST_VIEW)
+  const [type, setType] = useKept<RoleCardType>(`${keep} type`, 'character')
   const [filter, setFilter] = useKept(`${keep} filter`, NO_CARD_FILTER)
   const [refresh, setRefresh] = useState(0)
   /** `card` is null for a new one. */
@@ -39,10 +37,10 @@ export function RoleplayLibrary({ keep }: RoleplayLibraryProps) {
             { value: 'script', label: t('剧本') },
           ]}
           value={type}
-          onChange={type => setView({ type })}
+          onChange={setType}
         />
         <i className="qc-spacer" />
-        {type === 'script' && <ImportScripts onImported={reload} />}
+        {type === 'script' && <ScriptImport onImported={reload} />}
         <Button variant="primary" small onClick={() => setEditing({ card: null })}>
           <Plus size={16} className="qc-icon" />
           {t(type === 'script' ? '新建剧本' : '新建角色')}

@@ -1,33 +1,88 @@
+import { useContext, useState } from 'react'
+import type { AdminRoleCard, RoleCardBatchAction } from '../../../../core/api/types'
+import { useApi } from '../../../../core/contexts'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
-import { Button } from '../../../../shell/ui'
+import { useAction } from '../../../../shell/data/useAction'
+import { Button, ConfirmDialog, useToast } from '../../../../shell/ui'
+import { batchQuestion, isHallEntry, type Removal, type SelectedCards } from './cardQuestions'
+import { SelectionContext, useSelectedIds } from './selection'
 
-interface SelectionBarProps {
-  readonly count: number
-  readonly busy: boolean
-  readonly onPublish: () => void
-  readonly onHide: () => void
-  readonly onDelete: () => void
-  readonly onClear: () => void
+/** Results with numbers take longer to read. */
+export const RESULT_TOAST_MS = 4000
+
+const ACTION_WORDS = {
+  publish: '上架',
+  hide: '下架',
+  delete: '删除',
+} as const satisfies Record<RoleCardBatchAction, string>
+
+interface SelectionBarProps extends Pick<SelectedCards, 'total' | 'hasMore'> {
+  readonly cards: readonly AdminRoleCard[]
+  readonly onDone: () => void
 }
 
-/** Floats at the foot of the page, wherever the list is scrolled: no row moves when it comes. */
-export function SelectionBar({ count, busy, onPublish, onHide, onDelete, onClear }: SelectionBarProps) {
+/**
+ * What can be done with all ticked cards. It floats at the foot of the page, wherever the list is scrolled: no
+ * row moves when it comes.
+ */
+export function SelectionBar({ cards, total, hasMore, onDone }: SelectionBarProps) {
   const { t } = useI18n()
+  const api = useApi()
+  const toast = useToast()
+  const selection = useContext(SelectionContext)
+  const ids = useSelectedIds(selection)
+  const [asked, setAsked] = useState<Removal | null>(null)
+  const batch = useAction({
+    send: (action: RoleCardBatchAction) => api.admin.batchRoleplayCards([...ids], action),
+    onDone: (results, action) => {
+      const done = results.filter(({ ok }) => ok).length
+      const failed = results.length - done
+      toast(
+        failed === 0
+          ? t('{n} 项已{op}', { n: done, op: t(ACTION_WORDS[action]) })
+          : t('{n} 项成功，{m} 项失败', { n: done, m: failed }),
+        RESULT_TOAST_MS,
+      )
+      selection.clear()
+      onDone()
+    },
+  })
+  const count = ids.size
+  if (count === 0 && asked) setAsked(null)
+  const entryCount = asked ? cards.filter(card => ids.has(card.id) && isHallEntry(card)).length : 0
+  const question = asked && batchQuestion(asked, { count, entryCount, total, hasMore })
+
   return (
-    <div className="qc-rp-selected" role="toolbar" aria-label={t('批量操作')}>
-      <b>{t('已选 {n} 项', { n: count })}</b>
-      <Button small disabled={busy} onClick={onPublish}>
-        {t('批量上架')}
-      </Button>
-      <Button small disabled={busy} onClick={onHide}>
-        {t('批量下架')}
-      </Button>
-      <Button small disabled={busy} variant="text-danger" onClick={onDelete}>
-        {t('批量删除')}
-      </Button>
-      <Button small disabled={busy} variant="text" onClick={onClear}>
-        {t('取消选择')}
-      </Button>
-    </div>
+    <>
+      {count > 0 && (
+        <div className="qc-rp-selected" role="toolbar" aria-label={t('批量操作')}>
+          <b>{t('已选 {n} 项', { n: count })}</b>
+          <Button small disabled={batch.busy} onClick={() => batch.run('publish')}>
+            {t('批量上架')}
+          </Button>
+          <Button small disabled={batch.busy} onClick={() => setAsked('hide')}>
+            {t('批量下架')}
+          </Button>
+          <Button small disabled={batch.busy} variant="text-danger" onClick={() => setAsked('delete')}>
+            {t('批量删除')}
+          </Button>
+          <Button small disabled={batch.busy} variant="text" onClick={selection.clear}>
+            {t('取消选择')}
+          </Button>
+        </div>
+      )}
+      <ConfirmDialog
+        open={question !== null}
+        title={question?.title ?? ''}
+        message={question?.message ?? ''}
+        confirmText={ACTION_WORDS[asked ?? 'hide']}
+        danger={asked === 'delete'}
+        onConfirm={() => {
+          setAsked(null)
+          if (asked) batch.run(asked)
+        }}
+        onCancel={() => setAsked(null)}
+      />
+    </>
   )
 }

@@ -2,7 +2,7 @@ import type { AdminRoleCard } from '../../../../core/api/types'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
 import { Chip, type ChipTone, type Column } from '../../../../shell/ui'
 import { isHallEntry } from './cardQuestions'
-import { RowTick } from './selection'
+import { RowTick } from './ticks'
 
 export const TICK_COLUMN: Column<AdminRoleCard> = {
   id: 'tick',

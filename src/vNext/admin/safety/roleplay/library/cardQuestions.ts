@@ -1,34 +1,21 @@
 import type { AdminRoleCard } from '../../../../core/api/types'
 import { translate } from '../../../../core/i18n/translate'
 
-/** What is asked before a card, or all that are selected, leave the halls. */
-export type CardQuestion =
-  | { readonly action: 'hide' | 'delete'; readonly card: AdminRoleCard }
-  | { readonly action: 'hide' | 'delete'; readonly card: null }
+/** What takes cards from the halls, and is asked about first. */
+export type Removal = 'hide' | 'delete'
 
-export interface SelectedCards {
-  readonly count: number
-  /** Those through which one enters the Mystic Hall. */
-  readonly entryCount: number
-  /** Undefined where the backend does not count them. */
-  readonly total: number | undefined
-  readonly hasMore: boolean
-}
-
-interface QuestionTexts {
+interface Question {
   readonly title: string
   readonly message: string
 }
 
+/** Through such a card one enters the Mystic Hall. */
 export const isHallEntry = ({ divinationKind }: Pick<AdminRoleCard, 'divinationKind'>): boolean =>
   divinationKind !== null
 
-export const questionTexts = ({ action, card }: CardQuestion, selected: SelectedCards): QuestionTexts =>
-  card ? cardTexts(action, card) : batchTexts(action, selected)
-
-function cardTexts(action: CardQuestion['action'], card: AdminRoleCard): QuestionTexts {
+export function cardQuestion(removal: Removal, card: AdminRoleCard): Question {
   const { name } = card
-  if (action === 'delete') {
+  if (removal === 'delete') {
     return {
       title: translate('删除「{name}」？', { name }),
       message: translate(
@@ -48,11 +35,20 @@ function cardTexts(action: CardQuestion['action'], card: AdminRoleCard): Questio
   }
 }
 
-function batchTexts(
-  action: CardQuestion['action'],
+export interface SelectedCards {
+  readonly count: number
+  readonly entryCount: number
+  /** Of the whole list; undefined where the backend does not count it. */
+  readonly total: number | undefined
+  /** There are cards that are not loaded. */
+  readonly hasMore: boolean
+}
+
+export function batchQuestion(
+  removal: Removal,
   { count, entryCount, total, hasMore }: SelectedCards,
-): QuestionTexts {
-  const isDeleting = action === 'delete'
+): Question {
+  const isDeleting = removal === 'delete'
   const usual = isDeleting
     ? '内容与媒体一并删除，已有会话降级为普通聊天。此操作不可撤销。'
     : '下架后这些卡从广场撤下，用户搜不到也开不了新会话（重新上架即恢复）。'

@@ -2,13 +2,11 @@ import { useMemo } from 'react'
 import type { AdminRoleCard, RoleCardType } from '../../../../core/api/types'
 import { useApi } from '../../../../core/contexts'
 import { useAsyncResource } from '../../../../shell/data/useAsyncResource'
-import { useDebouncedValue } from '../../../../shell/data/useDebouncedValue'
 import { useLocalChanges } from '../../../../shell/data/useLocalChanges'
 import { usePagedList } from '../../../../shell/data/usePagedList'
 import { type CardFilter, cardQueryOf, matchesQuery } from './cardFilter'
 
 const ROLEPLAY_LIBRARY_PAGE_SIZE = 50
-const SEARCH_DELAY_MS = 200
 
 export const idOf = ({ id }: AdminRoleCard) => id
 
@@ -23,8 +21,7 @@ interface CardListOptions {
 /** The cards of one type as far as they are loaded, and how many there are. */
 export function useCardList({ type, filter: { search, status }, refresh, keep }: CardListOptions) {
   const api = useApi()
-  const text = useDebouncedValue(search, SEARCH_DELAY_MS).trim()
-  const query = useMemo(() => cardQueryOf({ search: text, status }), [text, status])
+  const query = useMemo(() => cardQueryOf({ search, status }), [search, status])
 
   const loadPage = (cursor?: string) =>
     api.admin.roleplayCards(type, {

@@ -71,7 +71,7 @@ export function FrozenConversationsPanel({ isAnyFrozen, onChanged }: FrozenConve
   const isUnread = read.status === 'error' && read.data === undefined
   if (isUnread ? !isAnyFrozen : frozen.length === 0) return null
   return (
-    <Card flush className="qc-admin-list qc-rp-frozen" title={t(TITLE)}>
+    <Card flush className="qc-admin-list qc-rp-rows qc-rp-frozen" title={t(TITLE)}>
       {isUnread ? (
         <ErrorState error={read.error} onRetry={read.reload} />
       ) : (
@@ -114,7 +114,7 @@ function useUnfreeze(onDone: (conversationId: string) => void) {
       toast(t('已解冻'))
       onDone(conversationId)
     } catch (error) {
-      toast(toApiError(error).message || t('解冻失败'))
+      toast(toApiError(error).message)
     } finally {
       setRunning(ids => ids.filter(id => id !== conversationId))
     }

@@ -22,7 +22,7 @@ export function RoleplayReviewDesk({ keep, onSettled }: RoleplayReviewDeskProps)
   const noteField = useRef<HTMLTextAreaElement>(null)
   const desk = useReviewDesk({ keep, onSettled, onNoteMissing: () => noteField.current?.focus() })
   const { read, queue, index, current, isBusy } = desk
-  useReviewKeys({ a: desk.approve, r: desk.reject })
+  useReviewKeys(desk.keys)
   useFromTheTop(sheet, current?.id)
 
   const noteHint = t('批注（驳回必填；通过可留空）——写清楚该改哪里')

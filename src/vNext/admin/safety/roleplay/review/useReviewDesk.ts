@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { useApi } from '../../../../core/contexts'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
 import { useAction } from '../../../../shell/data/useAction'
@@ -7,6 +7,9 @@ import { useKept } from '../../../../shell/data/useKept'
 import { useLocalChanges } from '../../../../shell/data/useLocalChanges'
 import { useToast } from '../../../../shell/ui'
 import { indexInQueue, placeAt, QUEUE_START } from './reviewQueue'
+
+/** So soon after a decision the same key is the second half of a double press, and meant the script before. */
+const DOUBLE_PRESS_MS = 300
 
 interface Decision {
   readonly verdict: 'approve' | 'reject'
@@ -33,6 +36,7 @@ export function useReviewDesk({ keep, onSettled, onNoteMissing }: ReviewDeskOpti
   const [queue = [], change] = useLocalChanges(read.data)
   const [place, setPlace] = useKept(`${keep} place`, QUEUE_START)
   const [note, setNote] = useState('')
+  const decided = useRef<{ readonly verdict: Decision['verdict']; readonly at: number } | null>(null)
   const index = indexInQueue(queue, place)
   const current = queue[index]
 
@@ -48,6 +52,7 @@ export function useReviewDesk({ keep, onSettled, onNoteMissing }: ReviewDeskOpti
         : admin.rejectRoleplayPublishRequest(requestId, note),
     onDone: (_, { verdict, requestId }) => {
       toast(t(verdict === 'approve' ? '已通过并上架' : '已驳回'))
+      decided.current = { verdict, at: performance.now() }
       setNote('')
       setPlace(QUEUE_START)
       change(known => known.filter(({ id }) => id !== requestId))
@@ -70,6 +75,12 @@ export function useReviewDesk({ keep, onSettled, onNoteMissing }: ReviewDeskOpti
     }
   }
 
+  const decideByKey = (verdict: Decision['verdict']) => () => {
+    const last = decided.current
+    const isDoublePress = last?.verdict === verdict && performance.now() - last.at < DOUBLE_PRESS_MS
+    if (!isDoublePress) decide(verdict)
+  }
+
   return {
     read,
     queue,
@@ -80,6 +91,7 @@ export function useReviewDesk({ keep, onSettled, onNoteMissing }: ReviewDeskOpti
     isBusy: settle.busy,
     approve: () => decide('approve'),
     reject: () => decide('reject'),
+    keys: { a: decideByKey('approve'), r: decideByKey('reject') },
     skip: () => setPlace(placeAt(queue, (index + 1) % queue.length)),
   }
 }

@@ -6,10 +6,10 @@ import { useAction } from '../../../../shell/data/useAction'
 import { useLeaveGuard } from '../../../../shell/routing/leaveGuard'
 import { BusyButton, Dialog, useToast } from '../../../../shell/ui'
 import { importScripts } from './importScripts'
-import { RESULT_TOAST_MS } from './useCardActions'
+import { RESULT_TOAST_MS } from './SelectionBar'
 
 /** Text files become scripts that wait to be published. */
-export function ImportScripts({ onImported }: { readonly onImported: () => void }) {
+export function ScriptImport({ onImported }: { readonly onImported: () => void }) {
   const { t } = useI18n()
   const api = useApi()
   const toast = useToast()

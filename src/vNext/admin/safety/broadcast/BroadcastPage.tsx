@@ -1,0 +1,87 @@
+import { useMemo, useState } from 'react'
+import { useApi } from '../../../core/contexts'
+import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { useAction } from '../../../shell/data/useAction'
+import { useAsyncResource } from '../../../shell/data/useAsyncResource'
+import { useLocalChanges } from '../../../shell/data/useLocalChanges'
+import { Card, ConfirmDialog, DataTable, Skeleton, StateBlock, useNarrow, useToast } from '../../../shell/ui'
+import { AdminLoaded, AdminPage } from '../../frame/AdminPage'
+import { withRecord } from '../../shared/withRecord'
+import { BroadcastForm } from './BroadcastForm'
+import { broadcastColumns } from './broadcastColumns'
+import './broadcast.css'
+import type { Broadcast, BroadcastChannel } from './channels'
+
+interface BroadcastPageProps {
+  readonly channel: BroadcastChannel
+}
+
+/** Where staff speaks to all users at once, above what was said so far. */
+export function BroadcastPage({ channel }: BroadcastPageProps) {
+  const { t } = useI18n()
+  const api = useApi()
+  const toast = useToast()
+  const isNarrow = useNarrow()
+  const { kind, path, texts } = channel
+  const [unwanted, setUnwanted] = useState<Broadcast | null>(null)
+  const read = useAsyncResource(() => channel.load(api), [api, channel], { keepDataOnError: true })
+  const [records = [], changeRecords] = useLocalChanges(read.data)
+  const columns = useMemo(() => broadcastColumns(kind), [kind])
+
+  const retract = useAction({
+    send: ({ id }: Broadcast) => channel.retract(api, id),
+    onDone: retracted => {
+      toast(t(texts.retracted))
+      setUnwanted(null)
+      changeRecords(known => withRecord(known, retracted))
+      read.reload()
+    },
+  })
+
+  return (
+    <AdminPage path={path} title={t(texts.title)}>
+      <BroadcastForm
+        channel={channel}
+        onPublished={created => {
+          changeRecords(known => [created, ...known])
+          read.reload()
+        }}
+        onUnanswered={read.reload}
+      />
+      <AdminLoaded state={read} skeleton={<Skeleton height={220} radius={16} />}>
+        {() =>
+          records.length === 0 ? (
+            <StateBlock title={t(texts.empty)} hint={t(texts.emptyHint)} />
+          ) : (
+            <Card flush className="qc-admin-list qc-broadcasts" aria-label={t(texts.history)}>
+              <DataTable
+                label={t(isNarrow ? texts.historyCards : texts.history)}
+                rows={records}
+                idOf={({ id }) => id}
+                {...columns}
+                className="is-top"
+                rowHeight={75}
+                actions={record =>
+                  record.status === 'published'
+                    ? [{ label: t('撤下'), danger: true, onSelect: () => setUnwanted(record) }]
+                    : []
+                }
+              />
+              <p className="qc-admin-note">{t(texts.footnote)}</p>
+            </Card>
+          )
+        }
+      </AdminLoaded>
+      <ConfirmDialog
+        open={unwanted !== null}
+        title={t(texts.retractTitle)}
+        message={t(texts.retractMessage)}
+        confirmText="撤下"
+        danger
+        pending={retract.busy}
+        onConfirm={() => unwanted && retract.run(unwanted)}
+        onCancel={() => setUnwanted(null)}
+      />
+    </AdminPage>
+  )
+}

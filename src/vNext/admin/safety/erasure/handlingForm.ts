@@ -1,0 +1,33 @@
+import type { ErasureRequest } from '../../../core/api/types'
+import { toLocalDateTimeInput } from '../../shared/localDateTime'
+import { proposedDueTime } from './erasureRules'
+import type { ErasureDesk } from './useErasureDesk'
+
+/** What is typed and ticked while a request is dealt with. */
+export interface HandlingForm {
+  /** As the field for date and time holds it. */
+  readonly due: string
+  readonly isTakeover: boolean
+  /** The last step is open: what would be erased, and the confirmation. */
+  readonly isReviewing: boolean
+  readonly confirmationId: string
+  readonly note: string
+}
+
+export const openForm = (request: ErasureRequest): HandlingForm => ({
+  due: toLocalDateTimeInput(proposedDueTime(request, Date.now())),
+  isTakeover: false,
+  isReviewing: false,
+  confirmationId: '',
+  note: '',
+})
+
+/** What is ticked and confirmed holds for one step only. */
+export const STEP_DONE = { isTakeover: false, isReviewing: false, confirmationId: '' }
+
+export interface HandlingProps {
+  readonly request: ErasureRequest
+  readonly desk: ErasureDesk
+  readonly form: HandlingForm
+  readonly onChange: (next: Partial<HandlingForm>) => void
+}

@@ -1,0 +1,107 @@
+import { useCallback, useEffect, useState } from 'react'
+import type { ErasurePolicy, ErasureRequest } from '../../../core/api/types'
+import { useApi } from '../../../core/contexts'
+import { toApiError } from '../../../core/errors'
+import { useAction } from '../../../shell/data/useAction'
+import { useKept } from '../../../shell/data/useKept'
+import { useRunGuard } from '../../../shell/data/useRunGuard'
+import { type ErasureFilter, mergeRequests } from './erasureRules'
+
+const PAGE_SIZE = 30
+
+interface Queue {
+  readonly requests: readonly ErasureRequest[]
+  readonly nextCursor: string | null
+  /** Absent until the first answer. */
+  readonly policy?: ErasurePolicy
+}
+
+const NOTHING: Queue = { requests: [], nextCursor: null }
+
+/** Something done to a request. */
+export interface HandlingStep {
+  readonly send: () => Promise<{ readonly request: ErasureRequest }>
+  /** For what was typed, once the backend has agreed. */
+  readonly onDone: () => void
+}
+
+export type ErasureDesk = ReturnType<typeof useErasureDesk>
+
+/** The queue of erasure requests, the one that is being dealt with, and what went wrong last. */
+export function useErasureDesk() {
+  const api = useApi()
+  const startRun = useRunGuard()
+  const [status, setStatus] = useKept<ErasureFilter>('status', '')
+  const [openId, setOpenId] = useKept('request', '')
+  const [queue, setQueue] = useState(NOTHING)
+  const [isLoading, setIsLoading] = useState(true)
+  const [error, setError] = useState('')
+
+  const load = useCallback(
+    async (cursor?: string) => {
+      const isWanted = startRun()
+      setIsLoading(true)
+      setError('')
+      try {
+        const query = { status: status || undefined, cursor, limit: PAGE_SIZE }
+        const [{ items, nextCursor }, { policy }] = await Promise.all([
+          api.admin.listAccountErasure(query),
+          api.accountErasure.get(),
+        ])
+        if (!isWanted()) return
+        setQueue(({ requests }) => ({
+          requests: cursor ? mergeRequests(requests, items) : items,
+          nextCursor,
+          policy,
+        }))
+        if (!cursor) setOpenId(open => (items.some(({ id }) => id === open) ? open : ''))
+      } catch (failure) {
+        if (isWanted()) setError(toApiError(failure).message)
+      }
+      if (isWanted()) setIsLoading(false)
+    },
+    [api, status, startRun, setOpenId],
+  )
+  useEffect(() => void load(), [load])
+
+  const handling = useAction({
+    send: (step: HandlingStep) => step.send(),
+    onDone: ({ request }, step) => {
+      setQueue(now => ({ ...now, requests: mergeRequests(now.requests, [request]) }))
+      // The backend has taken the step, and yet some files may have stayed.
+      setError(request.lastError ?? '')
+      step.onDone()
+    },
+    onFail: ({ message }) => {
+      setError(message)
+      return true
+    },
+  })
+
+  return {
+    ...queue,
+    status,
+    openId,
+    isLoading,
+    isBusy: handling.busy,
+    error,
+    setError,
+    refresh: () => void load(),
+    loadMore: () => void load(queue.nextCursor ?? undefined),
+    list: (status: ErasureFilter) => {
+      setStatus(status)
+      setOpenId('')
+    },
+    toggle: (id: string) => {
+      setOpenId(open => (open === id ? '' : id))
+      setError('')
+    },
+    handle: (step: HandlingStep) => {
+      // A list that is on its way does not know yet what is done now.
+      startRun()
+      setIsLoading(false)
+      setError('')
+      handling.run(step)
+    },
+  }
+}

@@ -1,0 +1,46 @@
+import { translate } from '../../../core/i18n/translate'
+import { formatDateTime } from '../../../shell/format'
+
+/** A diagnostics report as the staff reads it. */
+interface ReadableDiagnostics {
+  /** The same report with its structure in sight. */
+  readonly text: string
+  /** What it says in short; nothing where it is no report. */
+  readonly facts: readonly string[]
+}
+
+/** Reports come from users' devices and from older versions: any of it may be missing, or not even be JSON. */
+export function readDiagnostics(received: string): ReadableDiagnostics {
+  let report: unknown
+  try {
+    report = JSON.parse(received)
+  } catch {
+    return { text: received, facts: [] }
+  }
+  return { text: JSON.stringify(report, null, 2), facts: report ? factsOf(report) : [] }
+}
+
+const PLATFORM_LABELS: ReadonlyMap<unknown, string> = new Map([
+  ['android-apk', 'Android 应用'],
+  ['ios-app', 'iOS 应用'],
+])
+
+function factsOf(report: unknown): string[] {
+  const version = fieldOf(fieldOf(report, 'app'), 'name')
+  const platform = fieldOf(fieldOf(report, 'device'), 'platform')
+  const errorCount = fieldOf(report, 'errorCount')
+  const logs = fieldOf(report, 'logs')
+  const createdAt = fieldOf(report, 'createdAt')
+  return [
+    translate('版本 {v}', { v: typeof version === 'string' && version ? version : '—' }),
+    translate(PLATFORM_LABELS.get(platform) ?? '浏览器'),
+    ...(typeof errorCount === 'number' ? [translate('错误 {n} 条', { n: errorCount })] : []),
+    ...(Array.isArray(logs) ? [translate('日志 {n} 条', { n: logs.length })] : []),
+    ...(typeof createdAt === 'string' && createdAt
+      ? [translate('生成于 {time}', { time: formatDateTime(createdAt) })]
+      : []),
+  ]
+}
+
+const fieldOf = (value: unknown, name: string): unknown =>
+  typeof value === 'object' && value !== null ? (value as Record<string, unknown>)[name] : undefined

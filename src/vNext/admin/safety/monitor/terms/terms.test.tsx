@@ -1,0 +1,73 @@
+// @vitest-environment jsdom
+import { expect, it, vi } from 'vitest'
+import type { QichuanApi } from '../../../../core/api/QichuanApi'
+import { createApiError } from '../../../../core/errors'
+import { openTestPage } from '../../../../testing/openTestPage'
+import { AdminContentMonitorPage } from '../AdminContentMonitorPage'
+
+const open = (admin: Partial<QichuanApi['admin']> = {}) =>
+  openTestPage(<AdminContentMonitorPage />, { replace: { admin } })
+
+const add = async (page: Awaited<ReturnType<typeof open>>, term: string) => {
+  await page.type('新增词条', term)
+  await page.press('Enter')
+}
+
+it('saves a list of one level, and brings the built-in one back', async () => {
+  const page = await open()
+  await page.click('查看/编辑「伪造」的词条')
+  const drawer = () => page.find('[role=dialog]').textContent
+  expect(drawer()).toContain('词条编辑 · 伪造（硬拦档）')
+  expect(page.find('保存词条').matches(':disabled')).toBe(true)
+  expect(page.find('恢复默认').title).toContain('未自定义过')
+
+  await add(page, '甲+乙')
+  await add(page, '乙 + 甲')
+  expect(drawer()).toContain('词条「乙 + 甲」已在列表中（第 4 条）')
+  await page.click('删除词条「假钞」')
+  await page.click('保存词条')
+  expect(page.toasts()).toEqual(['已保存「伪造」词条（共 3 条），立即生效'])
+  expect(drawer()).toContain('已自定义')
+  expect(drawer()).not.toContain('有未保存的修改')
+
+  await page.press('Escape')
+  // Only one of the two lists of this name has changed.
+  expect(page.element.querySelectorAll('.qc-guard .qc-chip')).toHaveLength(1)
+  await page.click('查看/编辑「伪造」的词条')
+  await page.click('恢复默认')
+  await page.click('恢复默认')
+  expect(page.toasts()).toContain('「伪造」已恢复为内置默认词条')
+  expect(page.has('删除词条「假钞」')).toBe(true)
+})
+
+it('keeps what was edited when the backend refuses it, and asks before it goes', async () => {
+  const message = '第 4 条「ab」与第 3 条重复'
+  const update = vi.fn(async () =>
+    Promise.reject(createApiError({ code: 'INVALID_BLOCKLIST_ENTRIES', message, status: 400 })),
+  )
+  const page = await open({ updateModerationBlocklistCategory: update })
+  await page.click('查看/编辑「伪造」的词条')
+  await add(page, 'Ab')
+  await page.click('保存词条')
+  expect(page.find('[role=alert]').textContent).toBe(message)
+  await page.press('Escape')
+  expect(page.find('[role=dialog]').textContent).toContain('放弃未保存的修改？')
+  await page.click('取消')
+  expect(page.has('删除词条「Ab」')).toBe(true)
+  await page.press('Escape')
+  await page.click('放弃')
+  await page.click('查看/编辑「伪造」的词条')
+  expect(page.has('删除词条「Ab」')).toBe(false)
+})
+
+it('tells when the lists cannot be read, and still counts them', async () => {
+  const read = vi.fn<QichuanApi['admin']['moderationBlocklist']>()
+  read.mockRejectedValueOnce(createApiError({ code: 'SERVER_ERROR', message: '服务器开小差了' }))
+  read.mockResolvedValue({ categories: [] })
+  const page = await open({ moderationBlocklist: read })
+  expect(page.text()).toContain('词条清单加载失败：服务器开小差了')
+  expect(page.text()).toContain('伪造 · 3 词条')
+  expect(page.has('查看/编辑「伪造」的词条')).toBe(false)
+  await page.click('重试')
+  expect(page.text()).not.toContain('词条清单加载失败')
+})

@@ -1,0 +1,61 @@
+import { useState } from 'react'
+import type { AdminRoleCard } from '../../../../core/api/types'
+import { useApi } from '../../../../core/contexts'
+import { useI18n } from '../../../../core/i18n/LanguageProvider'
+import { useAction } from '../../../../shell/data/useAction'
+import { useToast } from '../../../../shell/ui'
+import type { Removal } from './cardQuestions'
+import type { Selection } from './selection'
+import type { useCardList } from './useCardList'
+
+interface AskedRemoval {
+  readonly removal: Removal
+  readonly card: AdminRoleCard
+}
+
+/** Puts a single card on the shelf, takes it off or deletes it; the last two are asked about first. */
+export function useShelving(
+  list: Pick<ReturnType<typeof useCardList>, 'replace' | 'remove'>,
+  selection: Selection,
+) {
+  const { t } = useI18n()
+  const api = useApi()
+  const toast = useToast()
+  const [asked, setAsked] = useState<AskedRemoval | null>(null)
+  const onFail = () => {
+    setAsked(null)
+    return false
+  }
+
+  const turn = useAction({
+    send: ({ id, status }: AdminRoleCard) =>
+      api.admin.updateRoleplayCard(id, { status: status === 'published' ? 'hidden' : 'published' }),
+    targetOf: ({ id }) => id,
+    onDone: (changed, card) => {
+      setAsked(null)
+      toast(t(card.status === 'published' ? '已下架' : '已上架'))
+      list.replace({ ...card, ...changed })
+    },
+    onFail,
+  })
+  const remove = useAction({
+    send: ({ id }: AdminRoleCard) => api.admin.deleteRoleplayCard(id),
+    onDone: (_, { id }) => {
+      setAsked(null)
+      toast(t('已删除'))
+      list.remove(id)
+      selection.set([id], false)
+    },
+    onFail,
+  })
+
+  return {
+    asked,
+    ask: setAsked,
+    isPending: turn.busy || remove.busy,
+    confirm: () => asked && (asked.removal === 'delete' ? remove : turn).run(asked.card),
+    publish: turn.run,
+    /** The card whose shelf is being changed. */
+    turningId: turn.busyTarget,
+  }
+}
