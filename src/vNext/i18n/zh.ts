@@ -38,6 +38,8 @@ export const ZH_ADMIN_OPS_TEXTS = {
   'aop.avsVideo': '成片',
   'aop.hidePreset': '隐藏',
   'aop.publishPreset': '上架',
+  'aop.scene': '场景',
+  'aop.command': '指令',
 } as const satisfies Readonly<Record<string, string>>
 
 export const ZH_ADMIN_CONTENT_TEXTS = {

@@ -12,6 +12,8 @@ export const SAFETY_PAGES = {
     'AdminAnnouncementsPage',
   ),
   '/admin/notices': lazyPart(() => import('./broadcast/AdminNoticesPage'), 'AdminNoticesPage'),
+  '/admin/suggestions': lazyPart(() => import('./suggestions/AdminSuggestionsPage'), 'AdminSuggestionsPage'),
+  '/admin/video-samples': lazyPart(() => import('./samples/AdminVideoSamplesPage'), 'AdminVideoSamplesPage'),
   '/admin/feedback': lazyPart(() => import('./feedback/AdminFeedbackPage'), 'AdminFeedbackPage'),
   '/admin/roleplay': lazyPart(() => import('./roleplay/AdminRoleplayPage'), 'AdminRoleplayPage'),
   '/admin/anomalies': lazyPart(() => import('./anomalies/AdminAnomaliesPage'), 'AdminAnomaliesPage'),

@@ -41,6 +41,7 @@ export function OneTimeSecret({
 }: OneTimeSecretProps) {
   const { t } = useI18n()
   const toast = useToast()
+  const isList = secret.includes('\n')
   // Neither "back" nor a stray reload takes it away unread.
   useLeaveGuard(open, noop)
   return (
@@ -72,24 +73,14 @@ export function OneTimeSecret({
         </>
       }
     >
-      {secret.includes('\n') ? (
-        <textarea
-          className="qc-secret-list"
-          readOnly
-          rows={Math.min(secret.split('\n').length, 8)}
-          value={secret}
-          aria-label={name}
-        />
-      ) : (
-        <input
-          className="qc-input qc-secret-word"
-          readOnly
-          value={secret}
-          aria-label={name}
-          autoComplete="off"
-          onFocus={event => event.target.select()}
-        />
-      )}
+      <textarea
+        className={isList ? 'qc-secret-list' : 'qc-input qc-secret-word'}
+        readOnly
+        rows={isList ? 8 : 1}
+        value={secret}
+        aria-label={name}
+        onFocus={event => !isList && event.target.select()}
+      />
       {children}
       <Banner tone="warn">{warning}</Banner>
     </Dialog>

@@ -118,6 +118,8 @@ export const EN_EXTRA_TEXTS = {
     'This model has changed since you opened it: {fields}. Click “Save” again to replace that with this form.',
   'aop.hidePreset': 'Hide',
   'aop.publishPreset': 'Publish',
+  'aop.scene': 'Scene',
+  'aop.command': 'Command',
   站内单位: 'site units',
   '刷新失败：{reason}': 'Refresh failed: {reason}',
   '刷新失败，以下为旧值：{reason}': 'Refresh failed; showing old values: {reason}',
@@ -128,4 +130,5 @@ export const EN_EXTRA_TEXTS = {
   组内模型: 'Models in this group',
   '这个分组在你打开后被改过：{fields}。再按一次「保存」就以这张表为准':
     'This group has changed since you opened it: {fields}. Click “Save” again to replace that with this form.',
+  生效时间还没填完整: 'Finish the start or end time, or clear it',
 } as const satisfies Readonly<Record<string, string>>

@@ -44,9 +44,21 @@ function standingOf(box: HTMLElement): Standing {
   const top = Math.round(box.scrollTop)
   const edge = box.getBoundingClientRect().top
   const lots = lotsOf(box)
-  const lot = lots.findIndex(lot => lot.getBoundingClientRect().bottom > edge)
+  const lot = firstBelow(lots, edge)
   const start = lots[lot]?.getBoundingClientRect().top ?? edge
   return { top, lot, below: Math.round(edge - start) }
+}
+
+/** The place of the first lot that ends below the edge, or -1. Measures few of them: this runs while one scrolls. */
+function firstBelow(lots: readonly Element[], edge: number): number {
+  let [from, to] = [0, lots.length]
+  while (from < to) {
+    const middle = (from + to) >> 1
+    const { bottom } = lots[middle]?.getBoundingClientRect() ?? { bottom: edge }
+    if (bottom > edge) to = middle
+    else from = middle + 1
+  }
+  return from < lots.length ? from : -1
 }
 
 /** What `scrollTop` that is now, or null while the rows are not there. */

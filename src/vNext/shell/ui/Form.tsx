@@ -1,4 +1,4 @@
-import type { ComponentProps } from 'react'
+import { type ComponentProps, type FocusEvent, useLayoutEffect, useRef } from 'react'
 import { classes } from './classes'
 import './form.css'
 
@@ -14,6 +14,7 @@ export function Form({ onSubmit, className, ...rest }: FormProps) {
   return (
     <form
       noValidate
+      {...useFocusAgain()}
       {...rest}
       className={classes('qc-form', className)}
       onSubmit={event => {
@@ -24,4 +25,21 @@ export function Form({ onSubmit, className, ...rest }: FormProps) {
       }}
     />
   )
+}
+
+/** What is locked while the form is sent loses the focus. It has it again once it is free, unless the user has gone on. */
+function useFocusAgain() {
+  const latest = useRef<HTMLElement | null>(null)
+  useLayoutEffect(() => {
+    const isLost = document.activeElement === document.body
+    if (isLost && !latest.current?.matches(':disabled')) latest.current?.focus({ preventScroll: true })
+  })
+  return {
+    onFocus: ({ target }: FocusEvent<HTMLElement>) => {
+      latest.current = target
+    },
+    onBlur: ({ target }: FocusEvent<HTMLElement>) => {
+      if (!target.matches(':disabled')) latest.current = null
+    },
+  }
 }

@@ -73,6 +73,19 @@ describe('the price guard', () => {
     expect(confirmed?.[1]).toEqual({ ...refused?.[1], allowBelowCost: true })
     expect(confirmed?.[2]).not.toBe(refused?.[2])
   })
+
+  it('lets nothing pass but the prices that it asked about', async () => {
+    const { click, type, until, saveModel } = await openEditor(MODEL)
+    saveModel.mockRejectedValue(refusal('PRICE_BELOW_FLOOR', 409))
+    await click('保存')
+    await until('PRICE_BELOW_FLOOR!')
+    await type('输出价（元/百万）', '0.01')
+    await click('明知低于保护价（成本 ×2），仍要保存')
+    await until(() => saveModel.mock.calls.length === 2)
+    await click('明知低于保护价（成本 ×2），仍要保存')
+    await until(() => saveModel.mock.calls.length === 3)
+    expect(saveModel.mock.calls.map(([, body]) => body.allowBelowCost)).toEqual([undefined, undefined, true])
+  })
 })
 
 describe('a new name', () => {
@@ -116,6 +129,22 @@ describe('what others did meanwhile', () => {
     expect([saveModel.mock.calls.length, reloadList.mock.calls.length]).toEqual([0, 1])
     await click('保存')
     await until(() => onSaved.mock.calls.length === 1)
+  })
+
+  it('is overwritten even when the same save went through before it', async () => {
+    const { click, until, saveModel, keep, onSaved } = await openEditor(MODEL)
+    saveModel.mockImplementationOnce(async id => {
+      keep(id, { status: 'offline' })
+      throw refusal('NETWORK_ERROR')
+    })
+    await click('保存')
+    await until('NETWORK_ERROR!')
+    await click('保存')
+    await until('这条模型在你打开后被改过：状态。')
+    await click('保存')
+    await until(() => onSaved.mock.calls.length === 1)
+    // The backend carries out a key once.
+    expect(saveModel.mock.calls[1]?.[2]).not.toBe(saveModel.mock.calls[0]?.[2])
   })
 
   it('does not bring back a model that is gone, nor cover a new one', async () => {

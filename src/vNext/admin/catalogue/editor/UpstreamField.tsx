@@ -14,6 +14,7 @@ interface UpstreamFieldProps {
 export function UpstreamField({ editor, upstream }: UpstreamFieldProps) {
   const list = useId()
   const { names, channels } = upstream.status === 'ready' ? upstream.data : { names: [], channels: {} }
+  const serving = new Map(Object.entries(channels))
   return (
     <div>
       <FormText
@@ -26,7 +27,7 @@ export function UpstreamField({ editor, upstream }: UpstreamFieldProps) {
       />
       <datalist id={list}>
         {names.map(name => (
-          <option key={name} value={name} label={channels[name]?.join(' · ') || undefined} />
+          <option key={name} value={name} label={serving.get(name)?.join(' · ') || undefined} />
         ))}
       </datalist>
     </div>

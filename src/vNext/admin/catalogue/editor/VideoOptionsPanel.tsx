@@ -2,6 +2,7 @@ import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { Checkbox, Field, Select, TextInput } from '../../../shell/ui'
 import { QuietLabel } from '../../shared/QuietLabel'
 import type { VideoOptions } from '../rules/videoOptions'
+import { MODEL_FORM } from './FormFields'
 
 const RATIOS: readonly { value: VideoOptions['ratio']; label: string }[] = [
   { value: 'free', label: '七值全开（Seedance 族白名单）' },
@@ -89,8 +90,10 @@ export function VideoOptionsPanel({ bits, disabled, onChange }: VideoOptionsPane
           <Field key={name} className="qc-admin-field" label={<QuietLabel text={t(label)} />}>
             <TextInput
               small
+              form={MODEL_FORM}
               value={bits[name]}
               placeholder={t(placeholder)}
+              title={t(placeholder)}
               inputMode={inputMode}
               autoComplete="off"
               onChange={text => onChange({ [name]: text })}

@@ -15,8 +15,11 @@ const FIELD_NAMES: Partial<Record<string, string>> = {
 
 const nameOf = (field: string): string => FIELD_NAMES[field] ?? (field.includes('Cost') ? '成本' : '价格')
 
-const isSame = (one: unknown, other: unknown): boolean =>
-  JSON.stringify(one ?? '') === JSON.stringify(other ?? '')
+/** Capabilities mean the same in any order. */
+const comparable = (value: unknown): string =>
+  JSON.stringify(Array.isArray(value) ? [...value].sort() : (value ?? ''))
+
+const isSame = (one: unknown, other: unknown): boolean => comparable(one) === comparable(other)
 
 /**
  * What somebody else, or the sentinel, changed since the editor opened and this save would change back: the

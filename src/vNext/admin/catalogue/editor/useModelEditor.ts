@@ -5,6 +5,7 @@ import { translate } from '../../../core/i18n/translate'
 import type { AsyncResourceState } from '../../../shell/data/useAsyncResource'
 import { useToast } from '../../../shell/ui'
 import { isPriceGuardCode } from '../rules/priceFloor'
+import type { PriceInput } from '../rules/pricePatch'
 import { formOf, type ModelEditorForm, type ModelFormTexts } from './modelForm'
 import { useModelSave } from './useModelSave'
 import { type FormFault, validateModelForm } from './validateModelForm'
@@ -26,7 +27,9 @@ export interface ModelEditorProps {
 }
 
 /** The backend refuses a price until somebody says that it is meant. */
-export type PriceGuardPrompt = Pick<ApiError, 'code' | 'message'>
+export interface PriceGuardPrompt extends Pick<ApiError, 'code' | 'message'> {
+  readonly prices: PriceInput | null
+}
 
 export type ModelEditorState = ReturnType<typeof useModelEditor>
 
@@ -54,14 +57,16 @@ export function useModelEditor({
       onSaved()
     },
     onPriceAccepted: () => setPriceGuard(null),
-    onFail: error => (isPriceGuardCode(error.code) ? setPriceGuard(error) : setFault(error.message)),
+    onFail: ({ code, message }, { prices }) =>
+      isPriceGuardCode(code) ? setPriceGuard({ code, message, prices }) : setFault(message),
   })
 
-  /** Runs the checks and, when all is well, the save; `confirmed` lets prices below cost pass. */
+  /** Runs the checks and, when all is well, the save; `confirmed` lets the prices pass that were refused. */
   const submit = (confirmed: boolean) => {
     if (save.busy) return
     if (!confirmed) setPriceGuard(null)
-    const checked = validateModelForm(form, model, existingIds, confirmed)
+    const meantPrices = confirmed && priceGuard ? priceGuard.prices : null
+    const checked = validateModelForm(form, model, existingIds, meantPrices)
     const isFaulty = 'fault' in checked
     setFault(isFaulty ? checked.fault : null)
     setInvalidField(isFaulty ? checked.field : undefined)
@@ -69,6 +74,8 @@ export function useModelEditor({
   }
 
   const choose = (fields: Partial<ModelEditorForm>) => {
+    // It would be gone with the dialog, unsaved.
+    if (save.busy) return
     setForm(current => ({ ...current, ...fields }))
     setFault(null)
   }

@@ -16,7 +16,7 @@ interface ModelSaveOptions {
   readonly onSaved: () => void
   /** The prices are stored; a new name may still fail. */
   readonly onPriceAccepted: () => void
-  readonly onFail: (error: ApiError) => void
+  readonly onFail: (error: ApiError, model: CheckedModel) => void
 }
 
 const refusal = (message: string) => createApiError({ code: 'CONFLICT', message })
@@ -46,6 +46,8 @@ export function useModelSave({ model, reloadList, onSaved, onPriceAccepted, onFa
     const changed = current && lastSeen.current ? changedMeanwhile(lastSeen.current, current, body) : []
     if (current && changed.length > 0) {
       lastSeen.current = current
+      // Under the old key the backend might answer what it did before that change, and do nothing.
+      saveKeys.forget()
       reloadList()
       const fields = changed.map(field => translate(field)).join(translate('、'))
       throw refusal(
@@ -60,8 +62,9 @@ export function useModelSave({ model, reloadList, onSaved, onPriceAccepted, onFa
     try {
       lastSeen.current = await api.admin.saveModel(id, body, saveKeys.keyFor('', { id, ...body }))
     } catch (failure) {
-      const { status = 0 } = toApiError(failure)
-      if (status >= 400 && status < 500) unansweredId.current = null
+      const { status = 0, code } = toApiError(failure)
+      const isRefused = status >= 400 && status < 500 && code !== 'IDEMPOTENCY_IN_PROGRESS'
+      if (isRefused) unansweredId.current = null
       throw failure
     }
   }
@@ -82,8 +85,8 @@ export function useModelSave({ model, reloadList, onSaved, onPriceAccepted, onFa
       }
     },
     onDone: onSaved,
-    onFail: error => {
-      onFail(error)
+    onFail: (error, checked) => {
+      onFail(error, checked)
       return true
     },
   })

@@ -24,7 +24,7 @@ interface Try {
 }
 
 function check({ model = CHAT, edit, ids = IDS }: Try) {
-  const checked = validateModelForm({ ...formOf(model, ''), ...edit }, model, ids, false)
+  const checked = validateModelForm({ ...formOf(model, ''), ...edit }, model, ids, null)
   if ('fault' in checked) return { fault: checked.fault, field: checked.field, body: undefined }
   return { fault: undefined, field: undefined, body: checked.body }
 }

@@ -1,7 +1,7 @@
 import type { AdminModel, ModelInput } from '../../../core/api/types'
 import { translate } from '../../../core/i18n/translate'
 import { capabilitiesForSave, isOnAnyShelf } from '../rules/capabilities'
-import { buildPricePatch } from '../rules/pricePatch'
+import { buildPricePatch, type PriceInput } from '../rules/pricePatch'
 import { type SideShelf, sideShelfOf } from '../rules/sideShelves'
 import { videoOptionsToCapabilities } from '../rules/videoOptions'
 import type { ModelEditorForm } from './modelForm'
@@ -18,6 +18,8 @@ export interface FormFault {
 export interface CheckedModel {
   /** As typed: for a stored model another id than its own is a new name. */
   readonly id: string
+  /** Null where the save writes none. */
+  readonly prices: PriceInput | null
   readonly body: ModelInput
 }
 
@@ -31,12 +33,15 @@ export function droppedShelf(form: ModelEditorForm, model: AdminModel | null): S
 export const sendsAllowBelowCost = (confirmedBelowCost: boolean, droppingSideCapability: boolean): boolean =>
   confirmedBelowCost || droppingSideCapability
 
-/** What a save sends, or the first thing that speaks against it. */
+/**
+ * What a save sends, or the first thing that speaks against it. `meantPrices` may lie below cost: somebody has
+ * said so of them, and of no others.
+ */
 export function validateModelForm(
   form: ModelEditorForm,
   model: AdminModel | null,
   existingIds: readonly string[],
-  confirmedBelowCost: boolean,
+  meantPrices: PriceInput | null,
 ): CheckedModel | FormFault {
   const id = form.id.trim()
   const displayName = form.displayName.trim()
@@ -60,6 +65,7 @@ export function validateModelForm(
     }
   }
 
+  const isMeant = meantPrices !== null && JSON.stringify(prices) === JSON.stringify(meantPrices)
   const vendor = form.vendor.trim()
   const description = form.description.trim()
   const upstreamModel = form.upstreamModel.trim()
@@ -70,12 +76,12 @@ export function validateModelForm(
     ...((model || description) && { description }),
     capabilities,
     ...(prices && buildPricePatch(prices)),
-    ...(sendsAllowBelowCost(confirmedBelowCost, dropped !== null) && { allowBelowCost: true }),
+    ...(sendsAllowBelowCost(isMeant, dropped !== null) && { allowBelowCost: true }),
     ...(model && { priceVersion: model.priceVersion }),
     status,
     ...(upstreamModel && { upstreamModel }),
   }
-  return { id, body }
+  return { id, prices, body }
 }
 
 function checkNames(

@@ -105,7 +105,7 @@ export function AdminModelGroupsPage() {
           existingIds={known.map(idOf)}
           allModels={allModels}
           onClose={() => setEditor(null)}
-          onUnanswered={read.reload}
+          onFailed={read.reload}
           onSaved={group => {
             setEditor(null)
             change(now => withRecord(now, group))

@@ -28,7 +28,7 @@ interface ModelGroupEditorDialogProps {
   readonly allModels: AsyncResourceState<readonly AdminModel[]>
   readonly onClose: () => void
   readonly onSaved: (group: AdminModelGroup) => void
-  readonly onUnanswered: () => void
+  readonly onFailed: () => void
 }
 
 /** Open while it is mounted: its form and its idempotency key go with it. */
@@ -59,7 +59,15 @@ export function ModelGroupEditorDialog({
           <Button small variant="ghost" disabled={isSaving} onClick={onClose}>
             {t('取消')}
           </Button>
-          <BusyButton small variant="primary" type="submit" form={FORM_ID} busy={isSaving}>
+          <BusyButton
+            small
+            variant="primary"
+            type="submit"
+            form={FORM_ID}
+            busy={isSaving}
+            // The second press of a double click would overrule a warning that nobody has read.
+            onClick={event => isRepeatedPress(event) && event.preventDefault()}
+          >
             {t('保存')}
           </BusyButton>
         </>

@@ -15,15 +15,15 @@ interface GroupEditorOptions {
   /** Those of the list as it is loaded. */
   readonly existingIds: readonly string[]
   readonly onSaved: (group: AdminModelGroup) => void
-  /** No answer came: the group may be stored all the same. */
-  readonly onUnanswered: () => void
+  /** The group may be stored all the same, or somebody else has changed it: the list tells. */
+  readonly onFailed: () => void
 }
 
 export type GroupEditorState = ReturnType<typeof useGroupEditor>
 
 const refusal = (message: string) => createApiError({ code: 'CONFLICT', message })
 
-export function useGroupEditor({ group, existingIds, onSaved, onUnanswered }: GroupEditorOptions) {
+export function useGroupEditor({ group, existingIds, onSaved, onFailed }: GroupEditorOptions) {
   const api = useApi()
   const toast = useToast()
   const [initial] = useState(() => groupFormOf(group))
@@ -63,10 +63,12 @@ export function useGroupEditor({ group, existingIds, onSaved, onUnanswered }: Gr
     },
     onFail: ({ status = 0, code, message }) => {
       if (status >= 400 && status < 500) unansweredId.current = null
-      if (status === 0 && unansweredId.current !== null) onUnanswered()
       const isPriceRefused = status === 409 && isPriceGuardCode(code)
       setPriceRefusal(isPriceRefused ? message : null)
-      if (!isPriceRefused) setFault(message)
+      if (!isPriceRefused) {
+        setFault(message)
+        onFailed()
+      }
       return true
     },
   })

@@ -43,7 +43,7 @@ export function AdminModelHealthPage() {
     keepDataOnError: true,
   })
   const [report, changeReport] = useLocalChanges(read.data)
-  usePolling(read.reload, read.status === 'loading')
+  const now = usePolling(read.reload, read.status === 'loading')
   const { data: models } = useAsyncResource(async () => (isAdmin ? api.admin.models() : []), [api, isAdmin], {
     keepDataOnError: true,
   })
@@ -85,7 +85,15 @@ export function AdminModelHealthPage() {
           </Button>
         </div>
       )}
-      <AdminLoaded state={read} skeleton={<Skeleton height={420} radius={16} />}>
+      <AdminLoaded
+        state={read}
+        skeleton={
+          <>
+            <Skeleton height={106} radius={16} />
+            <Skeleton height={420} radius={16} />
+          </>
+        }
+      >
         {loaded => {
           const { autoProbe, totals, generatedAt } = report ?? loaded
           return (
@@ -103,7 +111,7 @@ export function AdminModelHealthPage() {
               </Card>
               <HealthList
                 report={report ?? loaded}
-                error={read.error}
+                now={now}
                 models={models}
                 view={view}
                 probes={probes}
@@ -137,14 +145,24 @@ export function AdminModelHealthPage() {
   )
 }
 
-/** Keeps the figures fresh while somebody can see them. */
-function usePolling(reload: () => void, isLoading: boolean): void {
+/** Keeps the figures fresh while somebody can see them. Answers the time by which they are told. */
+function usePolling(reload: () => void, isLoading: boolean): number {
+  const [now, setNow] = useState(Date.now)
   // An answer that takes longer than the interval must not be thrown away for the next one.
   const isBusy = useLatest(isLoading)
   useEffect(() => {
     const timer = setInterval(() => {
-      if (!document.hidden && !isBusy.current) reload()
+      if (document.hidden) return
+      setNow(Date.now())
+      if (!isBusy.current) reload()
     }, HEALTH_POLL_MS)
-    return () => clearInterval(timer)
+    // Until the next answer the figures of an hour ago must not pass for those of just now.
+    const lookAgain = () => setNow(Date.now())
+    document.addEventListener('visibilitychange', lookAgain)
+    return () => {
+      clearInterval(timer)
+      document.removeEventListener('visibilitychange', lookAgain)
+    }
   }, [reload, isBusy])
+  return now
 }

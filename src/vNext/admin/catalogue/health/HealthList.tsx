@@ -15,12 +15,15 @@ const ROW_HEIGHT = 80
 const CARD_HEIGHT = 230
 const CARD_SHARE = 80
 
+/** Two or three stand side by side: other lots would leave holes. */
+const CARDS_PER_LOT = 6
+
 const idOf = ({ item }: WatchedModel) => item.modelId
 
 interface HealthListProps {
   readonly report: ModelHealthReport
-  /** Of the last refresh. */
-  readonly error: unknown
+  /** Changes as time goes by. */
+  readonly now: number
   readonly models: readonly AdminModel[] | undefined
   readonly view: HealthView
   readonly probes: ReadonlyMap<string, ProbeState>
@@ -28,11 +31,11 @@ interface HealthListProps {
   readonly onProbe?: ((item: ModelHealthItem) => void) | undefined
 }
 
-export function HealthList({ report, error, models, view, probes, onProbe }: HealthListProps) {
+export function HealthList({ report, now, models, view, probes, onProbe }: HealthListProps) {
   const { t } = useI18n()
   const isNarrow = useNarrow()
-  // biome-ignore lint/correctness/useExhaustiveDependencies: after a failed refresh "a minute ago" is two.
-  const watched = useMemo(() => watchedModels(report, models), [report, models, error])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: after a minute "a minute ago" is two.
+  const watched = useMemo(() => watchedModels(report, models), [report, models, now])
   const isCards = watched.length > 0 && (view === 'card' || isNarrow)
   const List = isCards ? HealthCards : HealthTable
 
@@ -63,6 +66,7 @@ function HealthCards({ watched, probes, onProbe }: ListProps) {
     <section aria-label={t('模型健康（卡片）')}>
       <RowLots
         rows={watched}
+        lotSize={CARDS_PER_LOT}
         guessedRowHeight={isNarrow ? CARD_HEIGHT : CARD_SHARE}
         draw={lot =>
           lot.map(model => (

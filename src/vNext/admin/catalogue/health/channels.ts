@@ -28,7 +28,8 @@ export function watchedModels(
   const catalogue = new Map(models.map(model => [model.id, model]))
   return items.map(item => ({
     item,
-    channels: item.channels.map(listed => {
+    // Channels that share a name cannot be told apart here.
+    channels: [...new Set(item.channels)].map(listed => {
       const isDisabled = isDisabledChannel(listed)
       const name = isDisabled ? listed.slice(0, -DISABLED_MARK.length) : listed
       return { name, isDisabled, check: checks.get(name) }

@@ -35,7 +35,7 @@ export function marginVerdict(
 ): MarginVerdict {
   if (!isPositive(cost)) return { kind: 'no-cost' }
   if (price < cost) return { kind: 'below-cost', lossMicro: cost - price }
-  const ratio = Math.round((price / cost) * 100) / 100
+  const ratio = Math.round((price * 100) / cost) / 100
   const multiplier = isPositive(markup) ? markup : DEFAULT_MARKUP_MICROS
   return { kind: isBelowFloor(price, cost, multiplier) ? 'below-floor' : 'ok', ratio }
 }

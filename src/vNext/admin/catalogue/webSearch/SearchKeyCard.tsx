@@ -1,5 +1,5 @@
 import { KeyRound } from 'lucide-react'
-import type { WebSearchConfig } from '../../../core/api/types'
+import type { WebSearchConfig, WebSearchProvider } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { formatDateTime } from '../../../shell/format'
 import { Card, Chip, ConfirmDialog, classes } from '../../../shell/ui'
@@ -24,13 +24,17 @@ export function SearchKeyCard({ config, keys, quotas }: SearchKeyCardProps) {
   const { provider } = keys
   const entry = useQuotaEntry(provider, quotas)
   const state = config.providers[provider]
+  const show = (next: WebSearchProvider) => {
+    keys.show(next)
+    entry.empty()
+  }
   // A newer backend may search with a provider that it tells nothing about.
   if (!state) return null
   return (
     <Card flush className="qc-search-keys" aria-label={t('联网查询 Key 配置')}>
       <ActiveProvider config={config} />
       <div className="qc-search-body">
-        <ProviderChoice config={config} quotas={quotas} selected={provider} onSelect={keys.show} />
+        <ProviderChoice config={config} quotas={quotas} selected={provider} onSelect={show} />
         <div className="qc-search-pair">
           <SearchKeyForm keys={keys} state={state} />
           <div className="qc-admin-field">

@@ -59,6 +59,7 @@ export function useQuotaEntry(provider: WebSearchProvider, { read, isLoading, ch
     ...entry,
     isBusy: action.busy,
     type: (text: string) => setEntry({ ...entry, text }),
+    empty: () => setEntry(empty),
 
     save: () => {
       if (action.busy) return

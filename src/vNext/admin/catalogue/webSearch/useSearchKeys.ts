@@ -48,6 +48,10 @@ export function useSearchKeys(onKeysChanged: () => void) {
     inline: true,
     onDone: (answer, { report, emptiesBox }) => {
       setConfig(() => answer)
+      // Whichever searches now, also when it is the one that did before another was pressed.
+      if (answer.provider !== config?.provider) {
+        setShown({ provider: answer.provider, whileActive: answer.provider })
+      }
       toast(report(answer))
       if (!emptiesBox) return
       setKeyText('')

@@ -44,12 +44,19 @@ it('a source is sent again under its key until the backend has answered', async 
   expect(page.text()).toContain('新站')
 })
 
-it('a refresh that began before a source was added does not take it away', async () => {
+it.each([
+  ['over a list', true],
+  ['after the list could not be read', false],
+])('a refresh that began before a source was added does not take it away: %s', async (_, wasRead) => {
   const refresh = laterAnswer<UpstreamBalance[]>()
+  let reads = 0
   const stored = [source('甲站', { lastError: '502' }), source('手记', { kind: 'manual', lastError: '旧' })]
   const page = await openTestPart(<UpstreamBalanceBoard />, {
     admin: {
-      upstreamBalances: async () => [...stored],
+      upstreamBalances: async () => {
+        if (reads++ === 0 && !wasRead) throw failure(502)
+        return [...stored]
+      },
       refreshUpstreamBalances: () => refresh.promise,
       createUpstreamBalance: async () => {
         stored.push(source('新站'))

@@ -44,12 +44,9 @@ export function useUpstreamBalances({ onSaved }: Listeners) {
     setSources(load.data)
   }
 
-  const show = (list: readonly UpstreamBalance[]) => {
-    changeCount.current += 1
-    setSources(list)
-  }
   const change = (next: (known: readonly UpstreamBalance[]) => readonly UpstreamBalance[]) => {
-    if (sources) show(next(sources))
+    changeCount.current += 1
+    if (sources) setSources(next(sources))
     // One new source must not pass for the list that could not be read.
     else load.reload()
   }
@@ -57,7 +54,8 @@ export function useUpstreamBalances({ onSaved }: Listeners) {
   const refresh = useAction({
     send: () => readList(() => api.admin.refreshUpstreamBalances()),
     onDone: list => {
-      show(list)
+      changeCount.current += 1
+      setSources(list)
       setRefreshError(null)
       const failed = list.filter(({ kind, lastError }) => lastError && kind !== 'manual').length
       toast(failed > 0 ? translate('已刷新，{n} 个源拉取失败', { n: failed }) : translate('上游余额已刷新'))

@@ -1,8 +1,24 @@
 import type { CheckinConfig } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Banner, BusyButton, Card, Field, FieldError, Form, SwitchRow, TextInput } from '../../../shell/ui'
+import {
+  Banner,
+  BusyButton,
+  Card,
+  Field,
+  FieldError,
+  Form,
+  LeaveGuard,
+  SwitchRow,
+  TextInput,
+} from '../../../shell/ui'
 import { QuietLabel } from '../../shared/QuietLabel'
-import { CHECKIN_FIELD_NAMES, CHECKIN_FIELDS, type CheckinField, checkinConfigToForm } from './checkinForm'
+import {
+  CHECKIN_FIELD_NAMES,
+  CHECKIN_FIELDS,
+  type CheckinField,
+  checkinConfigToForm,
+  isCheckinFormEdited,
+} from './checkinForm'
 import type { CheckinPolicyState } from './useCheckinPolicy'
 
 interface CheckinPolicyFormProps {
@@ -78,6 +94,12 @@ export function CheckinPolicyForm({ policy, editing }: CheckinPolicyFormProps) {
           {t('保存')}
         </BusyButton>
       </Form>
+      <LeaveGuard
+        held={isCheckinFormEdited(form, server)}
+        title={t('放弃未保存的修改？')}
+        message={t('现在关掉的话，刚写的内容会丢掉。')}
+        confirmText="放弃"
+      />
     </Card>
   )
 }

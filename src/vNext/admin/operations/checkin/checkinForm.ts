@@ -79,6 +79,11 @@ export const checkinConfigToForm = (config: CheckinConfig): CheckinForm => ({
   ipCap: String(config.perIpDailyCap),
 })
 
+export function isCheckinFormEdited(form: CheckinForm, server: CheckinConfig): boolean {
+  const stored = checkinConfigToForm(server)
+  return form.enabled !== stored.enabled || CHECKIN_FIELD_NAMES.some(name => form[name] !== stored[name])
+}
+
 /** Puts what was typed over the old configuration onto a newer one. Texts are compared: 0.050 over 0.05 was typed. */
 export function rebaseCheckinForm(form: CheckinForm, from: CheckinConfig, onto: CheckinConfig): CheckinForm {
   const before = checkinConfigToForm(from)

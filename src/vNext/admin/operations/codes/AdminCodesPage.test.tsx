@@ -107,7 +107,9 @@ it('finds an order and credits it by hand, and says when that had been done befo
   expect(page.toasts()).toEqual(['该订单此前已入账（幂等保护），本次未重复加钱'])
   expect(orders).toHaveBeenCalledTimes(3)
 
-  // A tab that is opened anew has no filter.
+  // The open tab stays as it is, one that is opened anew has no filter.
+  await page.click('充值订单')
+  expect(orders).toHaveBeenCalledTimes(3)
   await page.click('充值码批次')
   await page.click('充值订单')
   expect(orders.mock.lastCall?.[0]?.query).toBeUndefined()

@@ -53,7 +53,7 @@ export function AdminCodesPage() {
           mark: <Icon size={16} className="qc-icon" />,
         }))}
         value={tab}
-        onChange={tab => setView(({ visit }) => ({ tab, visit: visit + 1 }))}
+        onChange={chosen => chosen !== tab && setView({ tab: chosen, visit: visit + 1 })}
       />
       {tab === 'codes' ? (
         <RechargeCodeBatchList refresh={refresh} keep={keep} />

@@ -9,12 +9,12 @@ import {
   ConfirmDialog,
   PagedTable,
   type RowAction,
+  Skeleton,
   StateBlock,
   useNarrow,
   useToast,
 } from '../../../shell/ui'
-import { AdminNoAccess } from '../../frame/AdminPage'
-import { refusalOf } from '../../shared/refusal'
+import { showNoAccess } from '../../frame/AdminPage'
 import { BATCH_COLUMNS, remainingOf, UnfoldedBatchContext, usedUpState } from './batchColumns'
 import './batchList.css'
 import { RechargeCodeDetail } from './RechargeCodeDetail'
@@ -74,35 +74,38 @@ export function RechargeCodeBatchList({ refresh, keep }: RechargeCodeBatchListPr
     return actions
   }
 
-  const refusal = refusalOf(list.first)
-  if (refusal) return <AdminNoAccess error={refusal} />
   return (
-    <Card flush className="qc-admin-list">
+    <>
       <UnfoldedBatchContext value={unfolded}>
-        {/* biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: the chevron does the same */}
-        <div className="qc-batches" onClick={pressChevron}>
-          <PagedTable
-            label={t('充值码批次')}
-            list={list}
-            idOf={batch => batch.id}
-            columns={BATCH_COLUMNS}
-            className="is-breaking"
-            sticky
-            actions={actionsOf}
-            below={batch =>
-              batch.id === openId && <RechargeCodeDetail state={codes} onRetry={() => load(batch.id)} />
-            }
-            empty={
-              <StateBlock title={t('还没有充值码批次')} hint={t('点击右上角「生成充值码」创建第一批')} />
-            }
-          />
-        </div>
+        <PagedTable
+          label={t('充值码批次')}
+          list={list}
+          idOf={batch => batch.id}
+          columns={BATCH_COLUMNS}
+          className="is-breaking"
+          sticky
+          actions={actionsOf}
+          below={batch =>
+            batch.id === openId && <RechargeCodeDetail state={codes} onRetry={() => load(batch.id)} />
+          }
+          refused={showNoAccess}
+          skeleton={<Skeleton height={320} radius={16} />}
+          frame={rows => (
+            <Card flush className="qc-admin-list">
+              {/* biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: the chevron does the same */}
+              <div className="qc-batches" onClick={pressChevron}>
+                {rows}
+              </div>
+              <p className="qc-admin-note">
+                {t(
+                  '服务端只保存充值码哈希；批次生成后明文码不可再次导出，如有遗失或流出可直接作废该批次（只拦未兑换的码，已兑换金额不受影响），再重新生成。',
+                )}
+              </p>
+            </Card>
+          )}
+          empty={<StateBlock title={t('还没有充值码批次')} hint={t('点击右上角「生成充值码」创建第一批')} />}
+        />
       </UnfoldedBatchContext>
-      <p className="qc-admin-note">
-        {t(
-          '服务端只保存充值码哈希；批次生成后明文码不可再次导出，如有遗失或流出可直接作废该批次（只拦未兑换的码，已兑换金额不受影响），再重新生成。',
-        )}
-      </p>
       <ConfirmDialog
         open={toVoid !== null}
         title={t('作废这批充值码？')}
@@ -120,7 +123,7 @@ export function RechargeCodeBatchList({ refresh, keep }: RechargeCodeBatchListPr
         onConfirm={() => toVoid && voidBatch.run(toVoid)}
         onCancel={() => setToVoid(null)}
       />
-    </Card>
+    </>
   )
 }
 

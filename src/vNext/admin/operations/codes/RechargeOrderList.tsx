@@ -17,11 +17,11 @@ import {
   resourceFlags,
   SearchInput,
   Select,
+  Skeleton,
   StateBlock,
   useToast,
 } from '../../../shell/ui'
-import { AdminNoAccess } from '../../frame/AdminPage'
-import { refusalOf } from '../../shared/refusal'
+import { showNoAccess } from '../../frame/AdminPage'
 import {
   ADMIN_ORDER_STATUS_FILTERS,
   customerName,
@@ -82,8 +82,6 @@ export function RechargeOrderList({ keep }: RechargeOrderListProps) {
   })
   const find = (text: string) => setFilter(({ status }) => ({ query: text.trim(), status }))
 
-  const refusal = refusalOf(list.first)
-  if (refusal) return <AdminNoAccess error={refusal} />
   return (
     <>
       <div className="qc-toolbar">
@@ -108,27 +106,32 @@ export function RechargeOrderList({ keep }: RechargeOrderListProps) {
           onChange={status => setFilter(({ query }) => ({ query, status }))}
         />
       </div>
-      <Card flush className="qc-admin-list">
-        <PagedTable
-          label={t('充值订单')}
-          list={list}
-          idOf={order => order.orderNo}
-          columns={RECHARGE_ORDER_COLUMNS}
-          className="is-breaking"
-          sticky
-          actions={order =>
-            order.status === 'pending' || order.status === 'expired'
-              ? [{ label: t('补单入账'), onSelect: () => setToCredit(order) }]
-              : [{ label: '—', isNote: true }]
-          }
-          empty={<StateBlock title={t('没有匹配的充值订单')} hint={t('换一个筛选条件或搜索词试试')} />}
-        />
-        <p className="qc-admin-note">
-          {t(
-            '补单只用于支付回调丢失但用户确已付款的场景；入账与回调路径完全同语义（含首充返利），按订单号幂等，重复补单不会重复加钱。',
-          )}
-        </p>
-      </Card>
+      <PagedTable
+        label={t('充值订单')}
+        list={list}
+        idOf={order => order.orderNo}
+        columns={RECHARGE_ORDER_COLUMNS}
+        className="is-breaking"
+        sticky
+        actions={order =>
+          order.status === 'pending' || order.status === 'expired'
+            ? [{ label: t('补单入账'), onSelect: () => setToCredit(order) }]
+            : [{ label: '—', isNote: true }]
+        }
+        refused={showNoAccess}
+        skeleton={<Skeleton height={320} radius={16} />}
+        frame={rows => (
+          <Card flush className="qc-admin-list">
+            {rows}
+            <p className="qc-admin-note">
+              {t(
+                '补单只用于支付回调丢失但用户确已付款的场景；入账与回调路径完全同语义（含首充返利），按订单号幂等，重复补单不会重复加钱。',
+              )}
+            </p>
+          </Card>
+        )}
+        empty={<StateBlock title={t('没有匹配的充值订单')} hint={t('换一个筛选条件或搜索词试试')} />}
+      />
       <ConfirmDialog
         open={toCredit !== null}
         title={t('人工补单入账？')}

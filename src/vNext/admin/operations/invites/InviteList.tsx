@@ -5,10 +5,9 @@ import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAction } from '../../../shell/data/useAction'
 import type { AsyncResourceState } from '../../../shell/data/useAsyncResource'
 import { usePages } from '../../../shell/data/usePagedList'
-import { Card, ConfirmDialog, PagedTable, StateBlock, useToast } from '../../../shell/ui'
-import { AdminNoAccess } from '../../frame/AdminPage'
+import { Card, ConfirmDialog, PagedTable, Skeleton, StateBlock, useNarrow, useToast } from '../../../shell/ui'
+import { showNoAccess } from '../../frame/AdminPage'
 import { GroupBindingDialog } from '../../shared/modelGroups'
-import { refusalOf } from '../../shared/refusal'
 import { INVITE_COLUMNS } from './inviteColumns'
 import { inviteQuestion } from './inviteQuestion'
 
@@ -25,6 +24,7 @@ export function InviteList({ refresh, groups }: InviteListProps) {
   const { t } = useI18n()
   const api = useApi()
   const toast = useToast()
+  const isNarrow = useNarrow()
   const [toSwitch, setToSwitch] = useState<Invite | null>(null)
   const [toBind, setToBind] = useState<Invite | null>(null)
   const { items, ...list } = usePages(cursor => api.admin.invites({ cursor }), [api, refresh], idOf, {
@@ -46,12 +46,10 @@ export function InviteList({ refresh, groups }: InviteListProps) {
   })
   const question = toSwitch && inviteQuestion(toSwitch)
 
-  const refusal = refusalOf(list.first)
-  if (refusal) return <AdminNoAccess error={refusal} />
   return (
-    <Card flush className="qc-admin-list">
+    <>
       <PagedTable
-        label={t('邀请码列表')}
+        label={t(isNarrow ? '邀请码列表（卡片）' : '邀请码列表')}
         list={{ ...list, items: invites }}
         idOf={idOf}
         columns={INVITE_COLUMNS}
@@ -70,6 +68,18 @@ export function InviteList({ refresh, groups }: InviteListProps) {
             onSelect: () => setToSwitch(invite),
           },
         ]}
+        refused={showNoAccess}
+        skeleton={<Skeleton height={320} radius={16} />}
+        frame={rows => (
+          <Card flush className="qc-admin-list">
+            {rows}
+            <p className="qc-admin-note">
+              {t(
+                '注册必须携带有效邀请码，受邀者会记在码的创建者名下（用户页「邀请人」列）。大众码只存哈希、明文仅创建时可见；个人码一人一枚，停用后主人下次打开「邀请朋友」会自动换发新码。绑定分组后，用此码注册的用户只能用绑定分组内的模型（多个取并集）；改绑定不追溯已注册用户。',
+              )}
+            </p>
+          </Card>
+        )}
         empty={
           <StateBlock
             title={t('还没有邀请码')}
@@ -79,11 +89,6 @@ export function InviteList({ refresh, groups }: InviteListProps) {
           />
         }
       />
-      <p className="qc-admin-note">
-        {t(
-          '注册必须携带有效邀请码，受邀者会记在码的创建者名下（用户页「邀请人」列）。大众码只存哈希、明文仅创建时可见；个人码一人一枚，停用后主人下次打开「邀请朋友」会自动换发新码。绑定分组后，用此码注册的用户只能用绑定分组内的模型（多个取并集）；改绑定不追溯已注册用户。',
-        )}
-      </p>
       <ConfirmDialog
         open={question !== null}
         title=""
@@ -107,6 +112,6 @@ export function InviteList({ refresh, groups }: InviteListProps) {
           onClose={() => setToBind(null)}
         />
       )}
-    </Card>
+    </>
   )
 }

@@ -10,6 +10,7 @@ import {
   Field,
   FieldError,
   Form,
+  LeaveGuard,
   Loaded,
   TextArea,
   TextInput,
@@ -18,6 +19,7 @@ import { QuietLabel } from '../../shared/QuietLabel'
 import { refusalOf } from '../../shared/refusal'
 import {
   type CampaignForm,
+  isCampaignEdited,
   MAX_SHARE_TEXT_LENGTH,
   microunitsToYuanText,
   parseYuanMicrounits,
@@ -61,6 +63,12 @@ export function ReferralCampaignPanel() {
               </Button>
             )}
           </div>
+          <LeaveGuard
+            held={isCampaignEdited(form, config)}
+            title={t('放弃未保存的修改？')}
+            message={t('现在关掉的话，刚写的内容会丢掉。')}
+            confirmText="放弃"
+          />
         </Form>
       )}
       <p className="qc-campaign-note">

@@ -89,3 +89,9 @@ export function readCampaignForm(form: CampaignForm, offered: ReferralConfig): C
     },
   }
 }
+
+/** Whether the form holds anything that was not saved; another spelling of the same amount is nothing. */
+export function isCampaignEdited(form: CampaignForm, saved: ReferralConfig): boolean {
+  const readings = [form, campaignFormOf(saved)].map(form => JSON.stringify(readCampaignForm(form, saved)))
+  return readings[0] !== readings[1]
+}

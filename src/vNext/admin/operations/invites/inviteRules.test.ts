@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import type { ReferralConfig } from '../../../core/api/types'
-import { type CampaignForm, campaignFormOf, readCampaignForm } from './campaignForm'
+import { type CampaignForm, campaignFormOf, isCampaignEdited, readCampaignForm } from './campaignForm'
 import { inviteStatusChip } from './inviteStatus'
 import { EMPTY_INVITE_FORM, type NewInviteForm, readNewInviteForm } from './newInviteForm'
 import { renderShareText } from './shareText'
@@ -78,6 +78,14 @@ describe('the campaign form', () => {
     [{ ipCap: '1001' }, '同 IP 24 小时发放上限需为 0–1000 的整数'],
   ])('with %j says: %s', (change, fault) => {
     expect(readCampaignForm({ ...form, ...change }, config).fault).toBe(fault)
+  })
+
+  it.each<[Partial<CampaignForm>, boolean]>([
+    [{ bonus: '2.50', shareText: ' ' }, false],
+    [{ bonus: '2.51' }, true],
+    [{ bonus: '' }, true],
+  ])('with %j holds something unsaved: %s', (change, isEdited) => {
+    expect(isCampaignEdited({ ...form, ...change }, config)).toBe(isEdited)
   })
 })
 

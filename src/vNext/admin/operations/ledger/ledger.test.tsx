@@ -36,6 +36,19 @@ it('begins with the user of the address and tells of their balance, until they a
   expect(page.text()).not.toContain('只看')
 })
 
+it('loads nothing anew for words that were typed and taken back', async () => {
+  const ledger = ledgerOf()
+  const page = await openTestPage(<AdminLedgerPage />, { replace: { admin: { ledger } } })
+  await page.type('搜索用户', '林')
+  await page.click('清空')
+  expect(ledger).toHaveBeenCalledOnce()
+  await page.type('搜索用户', '林')
+  await page.press('Enter')
+  await page.click('清空')
+  expect(ledger).toHaveBeenCalledTimes(3)
+  expect(asked(ledger)).toEqual({})
+})
+
 it('stays on the last range while the dates make no sense', async () => {
   const ledger = ledgerOf()
   const page = await openTestPage(<AdminLedgerPage />, { replace: { admin: { ledger } } })

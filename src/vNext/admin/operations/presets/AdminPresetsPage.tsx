@@ -8,19 +8,18 @@ import { useAction } from '../../../shell/data/useAction'
 import { useAsyncResource } from '../../../shell/data/useAsyncResource'
 import { useKept } from '../../../shell/data/useKept'
 import { useLocalChanges } from '../../../shell/data/useLocalChanges'
-import { Button, Card, Choice, ConfirmDialog, Loaded, Skeleton, useToast } from '../../../shell/ui'
+import { Button, Card, Choice, ConfirmDialog, Loaded, useToast } from '../../../shell/ui'
 import { AdminNoAccess, AdminPage } from '../../frame/AdminPage'
 import { withRecord } from '../../shared/withRecord'
 import { PresetEditor } from './PresetEditor'
 import { PresetTable } from './PresetTable'
-import { KIND_LABELS } from './presetWords'
 import './presets.css'
 import { usePresetEditor } from './usePresetEditor'
 
 const FILTERS = [
   ['all', '全部'],
-  ['scene', KIND_LABELS.scene],
-  ['command', KIND_LABELS.command],
+  ['scene', '场景'],
+  ['command', '指令'],
 ] as const
 
 /** The scenes and commands that every user finds in the chat. */
@@ -85,7 +84,7 @@ export function AdminPresetsPage() {
             </Choice>
           ))}
         </div>
-        <Loaded state={read} noticeAlign="flush" skeleton={<Skeleton height={200} radius={0} />}>
+        <Loaded state={read} noticeAlign="flush">
           {() => (
             <PresetTable
               presets={presets}

@@ -27,10 +27,11 @@ it('begins with the user of the address, until another search or address lets go
   await page.until('当前仅查看用户：lin@example.com')
   expect(asked(usage)).toEqual({ userId: 'u-1' })
 
-  // What was typed and taken back is no search.
+  // What was typed and taken back is no search: it would drop the further pages.
+  const { length } = usage.mock.calls
   await page.type(search, '林')
   await page.click('清空')
-  expect(asked(usage)).toEqual({ userId: 'u-1' })
+  expect(usage).toHaveBeenCalledTimes(length)
 
   await page.type(search, ' 林 ')
   await page.press('Enter', { isComposing: true })

@@ -5,6 +5,7 @@ import { useAsyncResource } from '../../../shell/data/useAsyncResource'
 import { useKept } from '../../../shell/data/useKept'
 import {
   Button,
+  Card,
   PagedTable,
   SearchInput,
   SegmentedControl,
@@ -69,9 +70,9 @@ export function AdminUsersPage() {
         refused={showNoAccess}
         skeleton={<Skeleton height={320} radius={16} />}
         frame={rows => (
-          <section className="qc-card is-flush qc-admin-list" aria-label={t('用户列表')}>
+          <Card flush className="qc-admin-list" aria-label={t('用户列表')}>
             {rows}
-          </section>
+          </Card>
         )}
         empty={<StateBlock title={t('没有匹配的用户')} hint={t('换一个搜索词或筛选条件试试')} />}
       />

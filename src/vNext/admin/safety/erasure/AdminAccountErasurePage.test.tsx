@@ -97,6 +97,19 @@ it('drops a list that was asked for before a request was claimed', async () => {
   expect(page.find('.qc-erasures-entry .qc-chip').textContent).toBe('已领取')
 })
 
+it('offers nothing to do with the requests of a filter that has been left', async () => {
+  const { page, listAccountErasure } = await open()
+  listAccountErasure.mockRejectedValueOnce(
+    createApiError({ code: 'NETWORK_ERROR', message: '网络连接失败', status: 0 }),
+  )
+  await page.type('申请状态', 'failed')
+  expect(page.text()).toContain('网络连接失败')
+  expect(isDisabled(page.find('查看与处理'))).toBe(true)
+  await page.click('刷新')
+  expect(listAccountErasure.mock.lastCall?.[0]).toMatchObject({ status: 'failed' })
+  expect(isDisabled(page.find('查看与处理'))).toBe(false)
+})
+
 it('asks the backend for nothing when an operator comes by', async () => {
   const listAccountErasure = vi.fn()
   const page = await openTestPage(<AdminAccountErasurePage />, {

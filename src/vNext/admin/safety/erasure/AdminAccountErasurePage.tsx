@@ -65,7 +65,7 @@ function ErasureQueue({ userId }: { readonly userId: string }) {
           <StateBlock title={t('没有匹配的注销申请')} />
         </Card>
       )}
-      {desk.nextCursor && (
+      {desk.nextCursor && !desk.isOutdated && (
         <ListFoot
           list={{
             foot: isLoading ? { phase: 'loading' } : { phase: 'more', isWaiting: isBusy },

@@ -36,7 +36,7 @@ export function ErasureEntry({ request, userId, desk }: ErasureEntryProps) {
           small
           variant="ghost"
           aria-expanded={isOpen}
-          disabled={desk.isBusy}
+          disabled={desk.isBusy || desk.isOutdated}
           onClick={() => desk.toggle(id)}
         >
           {t(isOpen ? '收起' : '查看与处理')}

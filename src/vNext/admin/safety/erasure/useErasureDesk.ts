@@ -10,13 +10,15 @@ import { type ErasureFilter, mergeRequests } from './erasureRules'
 const PAGE_SIZE = 30
 
 interface Queue {
+  /** What was asked for. */
+  readonly listed: ErasureFilter
   readonly requests: readonly ErasureRequest[]
   readonly nextCursor: string | null
   /** Absent until the first answer. */
   readonly policy?: ErasurePolicy
 }
 
-const NOTHING: Queue = { requests: [], nextCursor: null }
+const NOTHING: Queue = { listed: '', requests: [], nextCursor: null }
 
 /** Something done to a request. */
 export interface HandlingStep {
@@ -50,6 +52,7 @@ export function useErasureDesk() {
         ])
         if (!isWanted()) return
         setQueue(({ requests }) => ({
+          listed: status,
           requests: cursor ? mergeRequests(requests, items) : items,
           nextCursor,
           policy,
@@ -80,6 +83,8 @@ export function useErasureDesk() {
 
   return {
     ...queue,
+    /** The requests are those of an earlier filter: others are on their way, or did not come. */
+    isOutdated: queue.listed !== status,
     status,
     openId,
     isLoading,

@@ -1,4 +1,4 @@
-import type { ModerationKind, ModerationQuery } from '../../../core/api/types'
+import { MODERATION_KINDS, type ModerationKind, type ModerationQuery } from '../../../core/api/types'
 import type { SelectOption } from '../../../shell/ui'
 
 export const MODERATION_KIND_LABELS = {
@@ -24,12 +24,7 @@ type ActionFilter = NonNullable<ModerationQuery['action']>
 /** The labels are text keys. */
 export const KIND_FILTER_OPTIONS: readonly SelectOption<KindFilter>[] = [
   { value: '', label: '全部类型' },
-  { value: 'chat', label: MODERATION_KIND_LABELS.chat },
-  { value: 'imggen', label: MODERATION_KIND_LABELS.imggen },
-  { value: 'image_edit', label: MODERATION_KIND_LABELS.image_edit },
-  { value: 'video', label: MODERATION_KIND_LABELS.video },
-  { value: 'roleplay', label: MODERATION_KIND_LABELS.roleplay },
-  { value: 'docedit', label: MODERATION_KIND_LABELS.docedit },
+  ...MODERATION_KINDS.map(kind => ({ value: kind, label: MODERATION_KIND_LABELS[kind] })),
 ]
 
 export const ACTION_FILTER_OPTIONS: readonly SelectOption<ActionFilter>[] = [

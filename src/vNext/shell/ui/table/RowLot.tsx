@@ -2,9 +2,9 @@ import { type ReactNode, type RefObject, useRef } from 'react'
 import { useNearView } from './useNearView'
 
 /** Rows are drawn and put away in lots of this size. */
-export const LOT_SIZE = 6
+export const LOT_SIZE = 4
 /** As many as a first page has: always there, for whoever searches the page or has it read out. */
-export const FIRST_LOTS = 5
+export const FIRST_LOTS = 8
 /** In pixels: so much of a long list, for high rows take their time. */
 const FIRST_HEIGHT = 1100
 

@@ -1,7 +1,7 @@
 import { type RefObject, startTransition, useEffect, useState } from 'react'
 
 /** How far outside the view rows are already drawn. */
-const MARGIN_PX = 500
+const MARGIN_PX = 360
 
 type Nearness = { readonly isNear: true } | { readonly isNear: false; readonly height: number | null }
 
@@ -34,28 +34,55 @@ export function useNearView(element: RefObject<Element | null>, isAlwaysNear: bo
     const target = element.current
     if (!target || !isWatched) return
     let wasNear = false
-    const observer = new IntersectionObserver(
-      entries => {
-        const entry = entries.at(-1)
-        // The first report of each of hundreds that are out of sight would draw it again for nothing.
-        if (!entry || !(entry.isIntersecting || wasNear)) return
-        // What somebody is writing in stays, however far they scroll meanwhile.
-        if (!entry.isIntersecting && target.contains(document.activeElement)) return
-        wasNear = entry.isIntersecting
-        const { height } = entry.boundingClientRect
-        changeInTurn(target, () =>
-          setState(entry.isIntersecting ? { isNear: true } : { isNear: false, height }),
-        )
-      },
-      { root: scrollParent(target), rootMargin: `${MARGIN_PX}px 0px` },
-    )
-    observer.observe(target)
+    const stopWatching = watch(target, ({ isIntersecting, boundingClientRect: { height } }) => {
+      // The first report of each of hundreds that are out of sight would draw it again for nothing.
+      if (!(isIntersecting || wasNear)) return
+      // What somebody is writing in stays, however far they scroll meanwhile.
+      if (!isIntersecting && target.contains(document.activeElement)) return
+      wasNear = isIntersecting
+      changeInTurn(target, () => setState(isIntersecting ? { isNear: true } : { isNear: false, height }))
+    })
     return () => {
-      observer.disconnect()
+      stopWatching()
       waiting.delete(target)
     }
   }, [element, isWatched])
   return state
+}
+
+type Report = (entry: IntersectionObserverEntry) => void
+
+interface Watch {
+  readonly observer: IntersectionObserver
+  readonly reports: Map<Element, Report>
+}
+
+/** By the box that scrolls: with an observer for each of its hundreds of lots, every frame would measure it as often. */
+const watches = new Map<Element | null, Watch>()
+
+function watch(target: Element, report: Report): () => void {
+  const box = scrollParent(target)
+  const { observer, reports } = watches.get(box) ?? openWatch(box)
+  reports.set(target, report)
+  observer.observe(target)
+  return () => {
+    observer.unobserve(target)
+    reports.delete(target)
+    if (reports.size === 0) watches.delete(box)
+  }
+}
+
+function openWatch(box: Element | null): Watch {
+  const reports = new Map<Element, Report>()
+  const observer = new IntersectionObserver(
+    entries => {
+      for (const entry of entries) reports.get(entry.target)?.(entry)
+    },
+    { root: box, rootMargin: `${MARGIN_PX}px 0px` },
+  )
+  const opened = { observer, reports }
+  watches.set(box, opened)
+  return opened
 }
 
 /** The last answer, while the page has not changed since: the lots of a long list come together and all ask. */

@@ -10,13 +10,18 @@ export interface HistoryPlace {
   readonly tab: HistoryTab
 }
 
-const CLOSED = {
+interface OpenHistory extends HistoryPlace {
+  readonly isOpen: boolean
+  /** Counts the openings: each begins afresh. */
+  readonly opening: number
+}
+
+const CLOSED: OpenHistory = {
   userId: '',
   userLabel: '',
   conversationId: '',
-  tab: 'chat' as HistoryTab,
+  tab: 'chat',
   isOpen: false,
-  /** Counts the openings: each begins afresh. */
   opening: 0,
 }
 

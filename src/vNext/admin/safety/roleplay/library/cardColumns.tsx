@@ -12,7 +12,7 @@ export const TICK_COLUMN: Column<AdminRoleCard> = {
 }
 
 const SHARED_COLUMNS: readonly Column<AdminRoleCard>[] = [
-  { id: 'assets', label: '资产', cell: card => <Assets card={card} /> },
+  { id: 'assets', label: '资产', wrap: true, cell: card => <Assets card={card} /> },
   {
     id: 'status',
     label: '状态',
@@ -27,7 +27,6 @@ const SOURCE_COLUMN: Column<AdminRoleCard> = {
   id: 'source',
   label: '来源',
   place: 'sub',
-  wrap: true,
   cell: ({ owner }) => <Source owner={owner} />,
 }
 
@@ -96,10 +95,8 @@ function WordCount({ card: { wordCount } }: { readonly card: AdminRoleCard }) {
 function Source({ owner }: Pick<AdminRoleCard, 'owner'>) {
   const { t } = useI18n()
   if (!owner) return t('官方')
-  return t('{label}：{value}', {
-    label: t('act.thUser'),
-    value: owner.displayName || owner.email || owner.id,
-  })
+  const value = owner.displayName || owner.email || owner.id
+  return <span className="qc-rp-name">{t('{label}：{value}', { label: t('act.thUser'), value })}</span>
 }
 
 function Assets({ card }: { readonly card: AdminRoleCard }) {
@@ -110,10 +107,7 @@ function Assets({ card }: { readonly card: AdminRoleCard }) {
     type === 'character' && (portraitMime ? '立绘✓' : '立绘—'),
     greetingAudioMime ? '语音✓' : '语音—',
   ]
-  return parts
-    .filter(part => part !== false)
-    .map(part => t(part))
-    .join(' ')
+  return <span className="qc-rp-assets">{parts.map(part => part && <span key={part}>{t(part)}</span>)}</span>
 }
 
 function Verdict({ action }: { readonly action: string | undefined }) {

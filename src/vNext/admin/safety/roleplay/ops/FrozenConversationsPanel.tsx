@@ -21,18 +21,19 @@ const TITLE = '熔断台：被冻结的会话（连续命中拦截词自动冻�
 const idOf = ({ conversationId }: FrozenConversation) => conversationId
 
 const COLUMNS: readonly Column<FrozenConversation>[] = [
-  { id: 'title', label: '会话', place: 'title', wrap: true, cell: ({ title }) => <b>{title}</b> },
+  { id: 'title', label: '会话', place: 'title', cell: ({ title }) => <b className="qc-rp-name">{title}</b> },
   {
     id: 'user',
     label: 'act.thUser',
     place: 'sub',
-    cell: ({ userDisplayName, userEmail, userId }) => userDisplayName || userEmail || userId,
+    cell: ({ userDisplayName, userEmail, userId }) => (
+      <span className="qc-rp-name">{userDisplayName || userEmail || userId}</span>
+    ),
   },
   {
     id: 'card',
     label: '角色/剧本',
-    wrap: true,
-    cell: ({ characterName }) => characterName ?? <CardGone />,
+    cell: ({ characterName }) => <span className="qc-rp-name">{characterName ?? <CardGone />}</span>,
   },
   { id: 'strikes', label: '连击', numeric: true, cell: ({ strikes }) => strikes },
   {

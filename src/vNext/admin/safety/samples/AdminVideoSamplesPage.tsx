@@ -1,0 +1,146 @@
+import { Plus } from 'lucide-react'
+import { useState } from 'react'
+import type { AdminVideoSample } from '../../../core/api/types'
+import { useApi } from '../../../core/contexts'
+import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { useAction } from '../../../shell/data/useAction'
+import { useAsyncResource } from '../../../shell/data/useAsyncResource'
+import { useLocalChanges } from '../../../shell/data/useLocalChanges'
+import {
+  Button,
+  Card,
+  ConfirmDialog,
+  DataTable,
+  Skeleton,
+  StateBlock,
+  useNarrow,
+  useToast,
+} from '../../../shell/ui'
+import { AdminLoaded, AdminPage } from '../../frame/AdminPage'
+import { withRecord } from '../../shared/withRecord'
+import { PublishingContext } from './PublishSwitch'
+import { SAMPLE_CARD_COLUMNS, SAMPLE_COLUMNS } from './sampleColumns'
+import { usePublishing } from './usePublishing'
+import './samples.css'
+import { VideoSampleEditor } from './VideoSampleEditor'
+
+/** The films that show users what the video studio can do. */
+export function AdminVideoSamplesPage() {
+  const { t } = useI18n()
+  const { admin } = useApi()
+  const toast = useToast()
+  const isNarrow = useNarrow()
+  /** `sample` is null for a new one. */
+  const [editing, setEditing] = useState<{ readonly sample: AdminVideoSample | null } | null>(null)
+  const [unwanted, setUnwanted] = useState<AdminVideoSample | null>(null)
+  const list = useAsyncResource(() => admin.videoSamples(), [admin], { keepDataOnError: true })
+  const [samples = [], changeSamples] = useLocalChanges(list.data)
+
+  /** Shows at once what the backend has answered; the order of the list is its own affair. */
+  const adopt = (changed: AdminVideoSample) => {
+    changeSamples(known => withRecord(known, changed))
+    list.reload()
+  }
+  const publishing = usePublishing({ onChanged: adopt, onUnanswered: list.reload })
+  const { isBusy, press, leaving } = publishing
+  const remove = useAction({
+    send: ({ id }: AdminVideoSample) => admin.deleteVideoSample(id),
+    onDone: (_, { id, title }) => {
+      toast(t('已删除「{name}」', { name: title }))
+      setUnwanted(null)
+      changeSamples(known => known.filter(sample => sample.id !== id))
+      list.reload()
+    },
+  })
+
+  return (
+    <AdminPage
+      path="/admin/video-samples"
+      title={t('视频样品')}
+      actions={
+        <Button
+          variant="primary"
+          small
+          disabled={list.status !== 'ready'}
+          onClick={() => setEditing({ sample: null })}
+        >
+          <Plus size={16} className="qc-icon" />
+          {t('新增样品')}
+        </Button>
+      }
+    >
+      <AdminLoaded state={list} skeleton={<Skeleton height={220} radius={16} />}>
+        {() =>
+          samples.length === 0 ? (
+            <StateBlock
+              title={t('还没有视频样品')}
+              hint={t('点右上角「新增样品」登记第一条；传好成片再上架')}
+            />
+          ) : (
+            <Card flush className="qc-admin-list" aria-label={t('视频样品列表')}>
+              <PublishingContext value={{ isBusy, press }}>
+                <DataTable
+                  label={t(isNarrow ? '视频样品（卡片）' : '视频样品列表')}
+                  className="qc-samples"
+                  rows={samples}
+                  idOf={({ id }) => id}
+                  columns={SAMPLE_COLUMNS}
+                  cardColumns={SAMPLE_CARD_COLUMNS}
+                  rowHeight={77}
+                  actions={sample => [
+                    { label: t('编辑'), onSelect: () => setEditing({ sample }) },
+                    {
+                      label: t('删除'),
+                      name: t('删除 {name}', { name: sample.title }),
+                      danger: true,
+                      disabled: remove.busy,
+                      onSelect: () => setUnwanted(sample),
+                    },
+                  ]}
+                />
+              </PublishingContext>
+              <p className="qc-admin-note">
+                {t(
+                  '新建的样品先隐藏，传好成片再上架；上架后陈列在用户端「生成视频」的样品画廊。「试一试」按档位 id 在当前货架现查，查不到就只回填参数不切档。',
+                )}
+              </p>
+            </Card>
+          )
+        }
+      </AdminLoaded>
+      {editing && (
+        <VideoSampleEditor
+          sample={editing.sample}
+          onClose={() => setEditing(null)}
+          onSaved={saved => {
+            setEditing(null)
+            adopt(saved)
+          }}
+          onUploaded={adopt}
+          onUnanswered={list.reload}
+        />
+      )}
+      <ConfirmDialog
+        open={leaving !== null}
+        title={t('下架「{title}」？', { title: leaving?.title ?? '' })}
+        message={t('下架后用户端样品画廊立即不再陈列这条；样品与媒体都保留，随时可以重新上架。')}
+        confirmText="下架"
+        danger
+        onConfirm={publishing.takeOut}
+        onCancel={publishing.keep}
+      />
+      <ConfirmDialog
+        open={unwanted !== null}
+        title={t('删除「{title}」？', { title: unwanted?.title ?? '' })}
+        message={t(
+          '样品连同已上传的成片、封面、参考视频一起删除，无法恢复；用户端画廊立即看不到它。只是暂时不想陈列的话，用「下架」更合适。',
+        )}
+        confirmText="永久删除"
+        danger
+        pending={remove.busy}
+        onConfirm={() => unwanted && remove.run(unwanted)}
+        onCancel={() => setUnwanted(null)}
+      />
+    </AdminPage>
+  )
+}
