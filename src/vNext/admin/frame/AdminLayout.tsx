@@ -15,6 +15,8 @@ import { AdminNav } from './AdminNav'
 import { ADMIN_NAV_ITEMS, type AdminNavItem, type AdminPath } from './navItems'
 import { useFeedbackPoll } from './useFeedbackPoll'
 import { useNavPlace } from './useNavPlace'
+// Toolbars stand on most pages, with or without a table below them.
+import '../../shell/ui/table.css'
 import './frame.css'
 import '../styles/forms.css'
 import '../styles/notes.css'

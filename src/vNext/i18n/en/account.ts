@@ -145,7 +145,6 @@ export const EN_ACCOUNT_TEXTS = {
   '扫码打开新手引导，邀请码已自动填好': 'Scan to get started, with the invite code already filled in',
   '扫码注册即得 {amount} 元体验金': 'Scan and sign up to get ¥{amount} in trial credit',
   '朋友问「为什么不用免费的」？点这里 ›': 'Friends ask, “Why not use a free one?” Tap here ›',
-  我邀请的人: 'People I invited',
   '我邀请的人（{n}）': 'People I invited ({n})',
   把栖川装到手机: 'Get the Qichuan app',
   把栖川放到主屏幕: 'Add Qichuan to your Home Screen',

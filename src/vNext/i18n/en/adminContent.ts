@@ -123,7 +123,6 @@ export const EN_ADMIN_CONTENT_TEXTS = {
   '历史通知（卡片）': 'Past notifications (cards)',
   '推荐语池（卡片）': 'Suggestion pool (cards)',
   '充值码批次（卡片）': 'Redeem code batches (cards)',
-  '充值订单（卡片）': 'Recharge orders (cards)',
   '内容监控（卡片）': 'Content monitor (cards)',
   联网查询: 'Web search',
   'API Key 需为 8–512 位且不能包含空格或换行':

@@ -121,8 +121,6 @@ export const EN_ADMIN_PRICING_TEXTS = {
     'Recharge price and quota count must be positive numbers; leave them blank if unsure',
   '金额请填数字（按所选单位），留空表示未知':
     'The amount must be a number (in the selected unit); leave it blank if unknown',
-  刷新失败: 'Refresh failed',
-  '刷新失败，以下为旧值': 'Refresh failed; showing old values',
   '账号余额、密钥限额与手填记录分别显示。站内单位不是美元；人民币仅按填写的充值价折算。':
     'Account balances, key quotas, and manual records are shown separately. Site units aren’t US dollars; CNY values are only converted at the recharge price you entered.',
   旧值: 'Old value',

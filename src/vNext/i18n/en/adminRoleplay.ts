@@ -35,11 +35,8 @@ export const EN_ADMIN_ROLEPLAY_TEXTS = {
   '翻键实时生效，可随时再翻回来。': 'This takes effect immediately. You can switch it back at any time.',
   开闸: 'Open gate',
   关闸: 'Close gate',
-  保存失败: 'Save failed',
   '{n} 项已{op}': '{n} item(s) processed: {op}',
   '{n} 项成功，{m} 项失败': '{n} succeeded, {m} failed',
-  批量操作失败: 'Bulk action failed',
-  操作失败: 'Action failed',
   '导入 {n} 本，全部待上架': 'Imported {n} stories, all awaiting publish',
   '导入 {n} 本，{m} 本被拒': 'Imported {n} stories; {m} rejected',
   批量操作: 'Bulk actions',
@@ -113,7 +110,6 @@ export const EN_ADMIN_ROLEPLAY_TEXTS = {
   '下架后这张卡从广场撤下，用户搜不到也开不了新会话（重新上架即恢复）。':
     'This card will be removed from the plaza. Users won’t be able to find it or start new chats with it until you publish it again.',
   '已创建（隐藏中）：补好资产再上架': 'Created (hidden for now): add its assets, then publish it',
-  上传失败: 'Upload failed',
   开场白语音已生成: 'Greeting audio generated',
   '编辑「{name}」': 'Edit “{name}”',
   新建官方角色: 'New official character',
@@ -187,7 +183,6 @@ export const EN_ADMIN_ROLEPLAY_TEXTS = {
   '角色扮演模块在「内容监控 → 拦截设置」里恒为强制拦截（hardBlockModules 锁死 roleplay），普通聊天「只留痕」的总开关不受影响。恋爱、暧昧等剧情氛围（flag 档）只留痕不拦——2026-08-25 拍板口径。词条增删去「内容监控」页词库编辑。':
     'Under “Content monitor → Block settings”, the roleplay module is always set to forced blocking (roleplay is locked in hardBlockModules). The master switch for regular chats, which can be set to flag only, isn’t affected. Romance, flirting, and similar moods (flag tier) are flagged but not blocked, as decided on 2026-08-25. To add or remove terms, edit the term lists on the “Content monitor” page.',
   已解冻: 'Unfrozen',
-  解冻失败: 'Unfreeze failed',
   '熔断台：被冻结的会话（连续命中拦截词自动冻结；解冻前用户不能继续该会话）':
     'Circuit breaker: frozen chats (frozen automatically after repeated matches with blocked terms; users can’t continue a chat until it’s unfrozen)',
   '角色/剧本': 'Character/story',

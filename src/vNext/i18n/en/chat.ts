@@ -268,7 +268,6 @@ export const EN_CHAT_TEXTS = {
   '正在生成文件…': 'Creating the file…',
   '正在修改 {done}/{total} 段…': 'Editing section {done}/{total}…',
   '任务启动中…': 'Starting the task…',
-  '栖川改图-{id}.{ext}': 'Qichuan-image-edit-{id}.{ext}',
   '保存失败，请重试': 'Save failed, please try again',
   已存入本机作品库: 'Saved to on-device library',
   '本机作品库暂不可用（隐私模式或空间已满）':

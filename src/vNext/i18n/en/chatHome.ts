@@ -108,7 +108,6 @@ export const EN_CHAT_HOME_TEXTS = {
   是: 'Yes',
   否: 'No',
   权重: 'Weights',
-  开源: 'Open',
   闭源: 'Closed',
   '显示全部 {n} 个模型': 'Show all {n} models',
   数据来源: 'Data sources',

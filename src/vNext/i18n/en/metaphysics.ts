@@ -3,7 +3,6 @@ export const EN_METAPHYSICS_TEXTS = {
   玄学馆尚未开放: 'Mystic Hall isn’t open yet',
   '玄学馆在青少年模式下不可用，可在「我的 → 青少年模式」关闭':
     'Mystic Hall isn’t available while Teen mode is on. You can turn it off in Me → Teen mode.',
-  玄学会话: 'Mystic sessions',
   我的卦签: 'My readings',
   一馆一世界: 'A world in every hall',
   三个馆都还没上架: 'None of the three halls is open yet',

@@ -8,8 +8,6 @@ export const EN_SHELL_TEXTS = {
   我的: 'Me',
   文生图: 'Image generation',
   生成视频: 'Video generation',
-  '移动端 · 聊天首页': 'Mobile · Chat home',
-  '移动端 · 钱包': 'Mobile · Wallet',
   资金流水: 'Transactions',
   在线充值: 'Online top-up',
   用量明细: 'Usage details',

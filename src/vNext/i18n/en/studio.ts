@@ -235,7 +235,6 @@ export const EN_STUDIO_TEXTS = {
   '生成时会以这张图为画面起点，描述里写清要它怎么动。参考图 3 小时内有效，过期需重新选。':
     'This image will be the starting frame — describe how it should move. Reference images stay valid for 3 hours, then need re-selecting.',
   生成视频: 'Video generation',
-  视频加载失败: 'Video failed to load',
   播放视频: 'Play video',
   '视频加载失败，请稍后重试': 'Video failed to load, please try again later',
   '任务已排队，即将开始生成…': 'Queued — starting soon…',
@@ -336,7 +335,6 @@ export const EN_STUDIO_TEXTS = {
   '重新生成分镜（新建一部剧）': 'Regenerate storyboard (new series)',
   '《{title}》的分镜': 'Storyboard of “{title}”',
   换个故事: 'New story',
-  角色卡: 'Character card',
   分镜列表: 'Storyboard shots',
   '第 {n} 镜': 'Shot {n}',
   已提交: 'Submitted',
@@ -349,7 +347,6 @@ export const EN_STUDIO_TEXTS = {
   整组参数: 'Batch settings',
   秒: 's',
   每镜秒数: 'Seconds per shot',
-  '画幅：自动': 'Aspect ratio: Auto',
   生成音频: 'Generate audio',
   '角色图（可选）': 'Character image (optional)',
   角色图预览: 'Character image preview',

@@ -1,4 +1,5 @@
 import type { ApiKey } from '../../core/api/types'
+import { translate } from '../../core/i18n/translate'
 import {
   dropTrailingZeros,
   fixed,
@@ -80,5 +81,5 @@ export const groupMultiplierText = (multiplierMicros: number | null | undefined)
   multiplierMicros == null || multiplierMicros === 1_000_000 ? null : formatMultiplier(multiplierMicros)
 
 export function groupTitle({ name, multiplierMicros }: { name: string; multiplierMicros: number | null }) {
-  return [name, groupMultiplierText(multiplierMicros)].filter(Boolean).join(' ')
+  return [translate(name), groupMultiplierText(multiplierMicros)].filter(Boolean).join(' ')
 }

@@ -38,6 +38,15 @@ it('asks for the chosen window, and again while somebody can see the page', asyn
   hidden.mockRestore()
 })
 
+it('whoever comes back to the page is not told that old figures are new', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] })
+  const page = await openTestPage(<AdminModelHealthPage />)
+  expect(page.text()).toContain('更新于 刚刚')
+  vi.setSystemTime(Date.now() + 2 * 3_600_000)
+  await page.perform(() => document.dispatchEvent(new Event('visibilitychange')))
+  expect(page.text()).toContain('更新于 2 小时前')
+})
+
 describe('a probe', () => {
   it('runs once per model, after a question, and keeps what it found', async () => {
     const answer = laterAnswer<Awaited<ReturnType<Admin['probeModelHealth']>>>()

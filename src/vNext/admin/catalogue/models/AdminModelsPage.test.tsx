@@ -110,6 +110,24 @@ it('shows a new App default in the row and in the select above', async () => {
   await page.until(() => page.has(`取消 App 初始模型：${GPT}`))
 })
 
+it('makes a model the default again after another, though the first answer was lost', async () => {
+  const page = await openShelf()
+  const { setDefaultModel } = page.api.admin
+  const makeDefault = (name: string) => page.click(`设为 App 初始模型：${name}`)
+  const loseAnswer: typeof setDefaultModel = async (id, key) => {
+    await setDefaultModel(id, key)
+    throw createNetworkError()
+  }
+  page.replace({ admin: { setDefaultModel: loseAnswer } })
+  await makeDefault('DeepSeek V3.2')
+  await page.until('设置失败：网络连接失败')
+  page.replace({ admin: { setDefaultModel } })
+  for (const name of ['GLM-5.2', 'DeepSeek V3.2']) {
+    await makeDefault(name)
+    await page.until(() => page.has(`取消 App 初始模型：${name}`))
+  }
+})
+
 it('changes nothing over a list that could not be renewed', async () => {
   const page = await openShelf()
   page.replace({ admin: { models: () => Promise.reject(createNetworkError()) } })
@@ -144,4 +162,15 @@ it('starts with what users cannot choose folded away, and remembers what was unf
   await page.show(null)
   await page.show(<AdminModelsPage />)
   await page.until('Seedance 2.0 4K')
+})
+
+it('folds every group that is pressed, however fast', async () => {
+  const page = await openShelf()
+  const open = () => [...page.element.querySelectorAll<HTMLElement>('.qc-models [aria-expanded=true]')]
+  const [chat, image, ...others] = open()
+  await page.perform(() => {
+    chat?.click()
+    image?.click()
+  })
+  expect(open()).toEqual(others)
 })

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import type { AdminModel } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { NO_VALUE } from '../../../shell/format'
+import { isMediaOnlyModel } from '../rules/capabilities'
 import { inputCostLines, outputCostLines } from '../rules/costLines'
 import { contextCellText, inputPriceText, outputPriceText } from '../rules/priceCells'
 import { type GroupNames, GroupTags, SupplyChips, SupplyNotes } from './ModelCells'
@@ -15,24 +15,9 @@ interface ModelFactsProps {
 
 /** All that a card says of a model below its name. */
 export function ModelFacts({ model, groupNames, markupMicros }: ModelFactsProps) {
-  const { t } = useI18n()
   const input = inputCostLines(model, markupMicros)
   const output = outputCostLines(model, markupMicros)
-  const facts: readonly (readonly [label: string, value: ReactNode])[] = [
-    ['输入价 / 百万', inputPriceText(model)],
-    ['输出价 / 百万', outputPriceText(model)],
-    ['上下文', contextCellText(model)],
-    [
-      '成本',
-      input.length + output.length > 0 && (
-        <>
-          <CostLines lines={input} />
-          <CostLines lines={output} />
-        </>
-      ),
-    ],
-    ['价格版本', model.priceVersion],
-  ]
+  const sellsTokens = !isMediaOnlyModel(model)
   return (
     <div className="qc-model-facts">
       <div className="qc-admin-tags">
@@ -41,17 +26,33 @@ export function ModelFacts({ model, groupNames, markupMicros }: ModelFactsProps)
       </div>
       <SupplyNotes model={model} />
       <dl className="is-rows">
-        {facts.map(
-          ([label, value]) =>
-            value &&
-            value !== NO_VALUE && (
-              <div key={label}>
-                <dt>{t(label)}</dt>
-                <dd>{value}</dd>
-              </div>
-            ),
+        {sellsTokens && <Fact name="输入价 / 百万">{inputPriceText(model)}</Fact>}
+        <Fact name="输出价 / 百万">{outputPriceText(model)}</Fact>
+        {sellsTokens && <Fact name="上下文">{contextCellText(model)}</Fact>}
+        {input.length + output.length > 0 && (
+          <Fact name="成本">
+            <CostLines lines={input} />
+            <CostLines lines={output} />
+          </Fact>
         )}
+        <Fact name="价格版本">{model.priceVersion}</Fact>
       </dl>
+    </div>
+  )
+}
+
+interface FactProps {
+  /** A text key. */
+  readonly name: string
+  readonly children: ReactNode
+}
+
+function Fact({ name, children }: FactProps) {
+  const { t } = useI18n()
+  return (
+    <div>
+      <dt>{t(name)}</dt>
+      <dd>{children}</dd>
     </div>
   )
 }

@@ -30,7 +30,7 @@ export function InputPriceCell({ model, markupMicros }: PriceCellProps) {
       {CACHE_PRICES.map(([key, field]) => {
         const price = model[field]
         return typeof price === 'number' ? (
-          <small key={field}>{translate(key, { price: formatPerMillion(price) })}</small>
+          <Detail key={field} text={translate(key, { price: formatPerMillion(price) })} />
         ) : null
       })}
       <CostLines lines={costs} />
@@ -47,9 +47,7 @@ export function OutputPriceCell({ model, markupMicros }: PriceCellProps) {
     <div title={tooltip(outputPriceText(model), costs)}>
       <Price text={price} isDanger={unpriced === 0} />
       {others.map((text, index) => (
-        <small key={text} className={index + 1 === unpriced ? 'is-danger' : undefined}>
-          {text}
-        </small>
+        <Detail key={text} text={text} look={index + 1 === unpriced ? 'is-danger' : undefined} />
       ))}
       <CostLines lines={costs} />
     </div>
@@ -64,10 +62,18 @@ function lacksVoicePrice(model: AdminModel): boolean {
 
 export function CostLines({ lines }: { readonly lines: readonly CostLine[] }) {
   return lines.map(({ text, verdict }) => (
-    <small key={text} className={`is-${marginVerdictTone(verdict)}`}>
-      {text}
-    </small>
+    <Detail key={text} text={text} look={`is-${marginVerdictTone(verdict)}`} />
   ))
+}
+
+interface DetailProps {
+  readonly text: string
+  readonly look?: string | undefined
+}
+
+/** A line below the price. Where it breaks, the dot ends a line and does not begin one. */
+function Detail({ text, look }: DetailProps) {
+  return <small className={look}>{text.replaceAll(PRICE_SEPARATOR, '\u00a0· ')}</small>
 }
 
 /** The amount stands out from what it is for. */

@@ -1,8 +1,10 @@
+import { useMemo } from 'react'
 import type { AdminModel } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { translate } from '../../../core/i18n/translate'
 import { useAction } from '../../../shell/data/useAction'
 import { useToast } from '../../../shell/ui'
+import { createLatestAttempt } from '../../shared/latestAttempt'
 
 /** To set no model is one and the same action, whichever was the default. */
 const NO_MODEL = ''
@@ -12,9 +14,10 @@ export const defaultTarget = ({ id, isDefault }: AdminModel) => (isDefault ? NO_
 export function useAppDefault(reloadList: () => void) {
   const api = useApi()
   const toast = useToast()
+  const attempt = useMemo(() => createLatestAttempt('default-model'), [])
   const action = useAction({
-    send: (model: AdminModel, key) => api.admin.setDefaultModel(model.isDefault ? null : model.id, key),
-    key: { name: 'default-model', life: 'answer' },
+    send: (model: AdminModel) =>
+      attempt(defaultTarget(model), key => api.admin.setDefaultModel(model.isDefault ? null : model.id, key)),
     targetOf: defaultTarget,
     onDone: (_, { isDefault, displayName: name }) => {
       toast(

@@ -51,6 +51,7 @@ export function useModelActions(sources: ModelActionSources) {
       return [
         { label: t('编辑'), disabled: isStale, title: stale, onSelect: press(({ edit }) => edit(model)) },
         {
+          id: 'status',
           label: t(texts.action),
           name: t(texts.name, { name }),
           busy: switched === id,
@@ -59,6 +60,7 @@ export function useModelActions(sources: ModelActionSources) {
           onSelect: press(({ switching }) => switching.press(model)),
         },
         {
+          id: 'default',
           label: t(isDefault ? '取消默认' : '设为默认'),
           name: t(isDefault ? '取消 App 初始模型：{name}' : '设为 App 初始模型：{name}', { name }),
           busy: defaulted === defaultTarget(model),

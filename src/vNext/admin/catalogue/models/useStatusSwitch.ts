@@ -3,9 +3,9 @@ import type { AdminModel } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { API_ERROR_CODES, createApiError } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
-import { createActionKeys } from '../../../shell/data/actionKeys'
 import { useAction } from '../../../shell/data/useAction'
 import { useToast } from '../../../shell/ui'
+import { createLatestAttempt } from '../../shared/latestAttempt'
 import { usePriceGuard } from '../../shared/priceGuard'
 import { SWITCH_TEXTS, type SwitchTarget, switchInput, switchTarget, switchWarning } from './statusSwitch'
 
@@ -19,7 +19,7 @@ interface StatusSwitch {
 export function useStatusSwitch(reloadList: () => void) {
   const api = useApi()
   const toast = useToast()
-  const keys = useMemo(() => createActionKeys('model-status', 'answer'), [])
+  const attempt = useMemo(() => createLatestAttempt('model-status'), [])
   const guard = usePriceGuard()
   const [considered, setConsidered] = useState<AdminModel | null>(null)
   const [refused, setRefused] = useState<StatusSwitch | null>(null)
@@ -34,15 +34,8 @@ export function useStatusSwitch(reloadList: () => void) {
         throw createApiError({ code: API_ERROR_CODES.NOT_FOUND, message })
       }
       const input = switchInput(current, status, allowBelowCost)
-      // After a lost answer the same save is sent again under its key; other prices make it another one.
-      const attempt = JSON.stringify([id, input])
-      try {
-        await api.admin.saveModel(id, input, keys.keyFor(attempt, input))
-        keys.succeeded(attempt)
-      } catch (failure) {
-        keys.failed(attempt, failure)
-        throw failure
-      }
+      // Other prices make it another save, which needs another key.
+      await attempt(JSON.stringify([id, input]), key => api.admin.saveModel(id, input, key))
     },
     targetOf: ({ model }) => model.id,
     onDone: (_, { model, status }) => {
@@ -50,10 +43,10 @@ export function useStatusSwitch(reloadList: () => void) {
       toast(translate(SWITCH_TEXTS[status].done, { name: model.displayName }))
       reloadList()
     },
-    onFail: (error, attempt) => {
-      setRefused(attempt)
-      if (!guard.asks(error, () => action.run({ ...attempt, allowBelowCost: true }))) {
-        toast(translate(SWITCH_TEXTS[attempt.status].failed, { reason: error.message }))
+    onFail: (error, change) => {
+      setRefused(change)
+      if (!guard.asks(error, () => action.run({ ...change, allowBelowCost: true }))) {
+        toast(translate(SWITCH_TEXTS[change.status].failed, { reason: error.message }))
       }
       return true
     },

@@ -77,6 +77,19 @@ describe('keys', () => {
   })
 })
 
+it('whichever provider searches comes on show, also the one that did before', async () => {
+  const page = await open()
+  const before = await page.api.admin.webSearchConfig()
+  await choose(page, 1)
+  await page.type(BOX, 'sk-12345678')
+  await page.click('保存并启用')
+  expect(pressed(page)).toContain('博查搜索使用中')
+  page.replace({ admin: { clearWebSearchConfig: async () => before } })
+  await page.click('删除 博查搜索 的 Key')
+  await page.click('删除')
+  expect(pressed(page)).toContain('Tavily使用中')
+})
+
 describe('what is left', () => {
   const quota = (vary: Partial<WebSearchQuota>): WebSearchQuota => ({
     provider: 'tavily',
@@ -110,6 +123,9 @@ describe('what is left', () => {
       await page.click('保存剩余次数')
       expect(page.text()).toContain('剩余次数要填 0–99999999 的整数')
     }
+    await choose(page, 2)
+    await choose(page, 1)
+    expect(page.text()).not.toContain('剩余次数要填')
     await page.type('剩余次数', '050')
     await page.click('保存剩余次数')
     expect(page.toasts()).toContain('已记录 博查搜索 剩余 050 次，之后按成功调用自动递减')

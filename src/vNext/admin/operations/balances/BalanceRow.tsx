@@ -46,8 +46,11 @@ export function BalanceRow({ source, now, isUnconfirmed }: BalanceRowProps) {
         {unit && ` ${unit}`}
         {estimatedCnyMicrounits != null && (
           <small>
-            {t('按填写充值价折算')} {formatUpstreamAmount(estimatedCnyMicrounits, 'CNY')}
-            {isOld && t('（{note}）', { note: t('旧值') })}
+            {t('按填写充值价折算')}{' '}
+            <span>
+              {formatUpstreamAmount(estimatedCnyMicrounits, 'CNY')}
+              {isOld && t('（{note}）', { note: t('旧值') })}
+            </span>
           </small>
         )}
       </p>

@@ -111,7 +111,7 @@ export function RechargeOrderList({ keep }: RechargeOrderListProps) {
         list={list}
         idOf={order => order.orderNo}
         columns={RECHARGE_ORDER_COLUMNS}
-        className="is-breaking"
+        className="is-breaking qc-orders"
         sticky
         actions={order =>
           order.status === 'pending' || order.status === 'expired'

@@ -31,7 +31,13 @@ export const LEDGER_COLUMNS: readonly Column<AdminLedgerEntry>[] = [
     cell: ({ type }) => <Chip tone="neutral">{translate(ADMIN_LEDGER_TYPE_LABELS[type] ?? type)}</Chip>,
   },
   { id: 'operator', label: '操作人', cell: ({ operator }) => operator && nameOf(operator) },
-  { id: 'description', label: '摘要', wrap: true, place: 'line', cell: ({ description }) => description },
+  {
+    id: 'description',
+    label: '摘要',
+    wrap: true,
+    place: 'line',
+    cell: ({ description }) => description && translate(description),
+  },
   {
     id: 'amount',
     label: '金额',

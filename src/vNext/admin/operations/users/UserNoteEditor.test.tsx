@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { expect, it, vi } from 'vitest'
 import { createApiError } from '../../../core/errors'
+import { leavePage } from '../../../shell/routing/leaveGuard'
 import { openTestPart } from '../../../testing/openTestPart'
 import { adminUser } from '../../../testing/records/people'
 import { UserNoteEditor } from './UserNoteEditor'
@@ -55,4 +56,13 @@ it('clears a note, and keeps the field after a failure', async () => {
   expect([page.has(FIELD), page.toasts()]).toEqual([true, ['服务繁忙']])
   await page.press('Enter')
   expect(page.toasts()).toContain('已清除备注')
+})
+
+it('keeps what was written when the page is left from within the field', async () => {
+  const { page, setUserNote } = await open()
+  const go = vi.fn()
+  await page.type(FIELD, '电话联系')
+  await page.perform(() => leavePage(go))
+  expect(setUserNote).toHaveBeenCalledExactlyOnceWith(user.id, '电话联系')
+  expect(go).toHaveBeenCalledOnce()
 })

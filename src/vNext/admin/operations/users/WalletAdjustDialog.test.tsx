@@ -3,7 +3,8 @@ import { expect, it, type Mock, vi } from 'vitest'
 import type { QichuanApi } from '../../../core/api/QichuanApi'
 import type { LedgerEntry } from '../../../core/api/types'
 import { createApiError } from '../../../core/errors'
-import { openTestPart } from '../../../testing/openTestPart'
+import { leavePage } from '../../../shell/routing/leaveGuard'
+import { laterAnswer, openTestPart } from '../../../testing/openTestPart'
 import { adminUser } from '../../../testing/records/people'
 import { WalletAdjustDialog } from './WalletAdjustDialog'
 
@@ -53,4 +54,15 @@ it('has the list renewed when the balance moved, or may have been changed by a l
   await lost.page.click('取消')
   expect(lost.onDone).toHaveBeenCalledExactlyOnceWith(null)
   expect(lost.onClose).not.toHaveBeenCalled()
+})
+
+it('cannot be left, nor its input be discarded, while the adjustment is on its way', async () => {
+  const answer = laterAnswer<LedgerEntry>()
+  const { page, onDone } = await open(send => send.mockReturnValue(answer.promise))
+  const go = vi.fn()
+  await page.click('确认调账')
+  await page.perform(() => leavePage(go))
+  expect([go.mock.calls.length, page.has('放弃未保存的修改？')]).toEqual([0, false])
+  await page.perform(() => answer.resolve(entry))
+  expect(onDone).toHaveBeenCalledExactlyOnceWith(entry)
 })

@@ -5,7 +5,17 @@ import { API_ERROR_CODES, type ApiError } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAction } from '../../../shell/data/useAction'
 import { formatMoney } from '../../../shell/format'
-import { BusyButton, Button, Dialog, Field, SegmentedControl, TextInput, useToast } from '../../../shell/ui'
+import { useLeaveGuard } from '../../../shell/routing/leaveGuard'
+import {
+  BusyButton,
+  Button,
+  Dialog,
+  Field,
+  noop,
+  SegmentedControl,
+  TextInput,
+  useToast,
+} from '../../../shell/ui'
 import { type AdjustmentForm, differenceTo, readAdjustment } from './adjustment'
 import { balanceText, userName } from './userTexts'
 
@@ -47,6 +57,9 @@ export function WalletAdjustDialog({ user, onClose, onDone }: WalletAdjustDialog
       return true
     },
   })
+
+  // To offer that the input be discarded would promise that nothing is posted.
+  useLeaveGuard(adjust.busy, noop)
 
   const change = (fields: Partial<AdjustmentForm>) => {
     setForm({ ...form, ...fields })

@@ -36,6 +36,7 @@ export function EventFeed({ feed, ...actions }: EventFeedProps) {
                 label={t(isNarrow ? '内容监控（卡片）' : '内容监控流水')}
                 className="is-top qc-feed"
                 sticky
+                live
                 rowHeight={92}
                 rows={list.items}
                 idOf={eventId}

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../../core/api/QichuanApi'
-import type { ModerationEvent } from '../../../core/api/types'
+import type { ModerationEvent, ModerationSettings } from '../../../core/api/types'
 import { createApiError } from '../../../core/errors'
 import { laterAnswer } from '../../../testing/laterAnswer'
 import { openTestPage } from '../../../testing/openTestPage'
@@ -138,4 +138,25 @@ it('asks before a switch, and moves it only when the backend has', async () => {
   await page.click('设为硬拦')
   expect(update).toHaveBeenLastCalledWith({ hardBlockCategories: ['毒品', '涉政', '伪造'] })
   expect(page.toasts()).toContain('「伪造」已设为硬拦，无视总开关直接拦截')
+})
+
+it('still turns the master switch while the settings cannot be read anew', async () => {
+  const before: ModerationSettings = {
+    promptBlockEnabled: false,
+    hardBlockCategories: [],
+    blockCategories: [{ category: '伪造', termCount: 3 }],
+  }
+  const answer = laterAnswer<ModerationSettings>()
+  const update = vi.fn(() => answer.promise)
+  const read = vi.fn<QichuanApi['admin']['moderationSettings']>().mockRejectedValue(offline)
+  const page = await open({
+    moderationSettings: read.mockResolvedValueOnce(before),
+    updateModerationSettings: update,
+  })
+  await page.click('硬拦「伪造」')
+  await page.click('设为硬拦')
+  await page.click('提示词拦截')
+  await page.perform(() => answer.resolve(before))
+  await page.click('开启')
+  expect(update).toHaveBeenLastCalledWith({ promptBlockEnabled: true })
 })

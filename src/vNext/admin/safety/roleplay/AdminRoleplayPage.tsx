@@ -29,8 +29,8 @@ export function AdminRoleplayPage() {
   const [{ tab, visit }, setView] = useKept('tab', FIRST_VISIT)
   // Anew with every tab: the figures and the count of waiting requests are those of the moment.
   const overview = useAsyncResource(() => api.admin.roleplayOverview(), [api, tab])
-  const open = (tab: RoleplayTab) => setView(({ visit }) => ({ tab, visit: visit + 1 }))
   // A tab that is opened anew begins afresh; one that the user comes back to is as it was left.
+  const open = (tab: RoleplayTab) => setView(now => (now.tab === tab ? now : { tab, visit: now.visit + 1 }))
   const keep = `${tab} ${visit}`
 
   const title = t('角色扮演')

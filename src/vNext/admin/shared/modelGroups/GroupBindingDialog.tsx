@@ -2,7 +2,8 @@ import { useState } from 'react'
 import type { AdminModelGroup } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAction } from '../../../shell/data/useAction'
-import { BusyButton, Button, Dialog, Field } from '../../../shell/ui'
+import { useLeaveGuard } from '../../../shell/routing/leaveGuard'
+import { BusyButton, Button, Dialog, Field, noop } from '../../../shell/ui'
 import { ModelGroupChecklist } from './ModelGroupChecklist'
 
 interface GroupBindingDialogProps {
@@ -31,6 +32,8 @@ export function GroupBindingDialog({
   const [initial] = useState(() => current.filter(id => candidates.some(group => group.id === id)))
   const [selected, setSelected] = useState(initial)
   const save = useAction({ send: onSave, onDone: onClose, inline: true })
+  // What is being saved cannot be discarded any more.
+  useLeaveGuard(save.busy, noop)
   const isChanged = selected.length !== initial.length || selected.some(id => !initial.includes(id))
 
   return (

@@ -56,6 +56,18 @@ it('draws only the row that changed, and runs its actions as they are now', asyn
   expect(page.element.querySelector(':disabled')?.textContent).toBe('stop b')
 })
 
+it('leaves the rows of a live list where they are when others come in above them', async () => {
+  const keys = Array.from({ length: 20 }, (_, index) => ({ id: `${index}`, name: `Key ${index}` }))
+  const live = (rows: readonly Key[]) => (
+    <DataTable live label="keys" rows={rows} idOf={({ id }) => id} columns={COLUMNS} />
+  )
+  const page = await openTestPart(live(keys.slice(1)))
+  const rows = () => [...page.element.querySelectorAll('tbody tr')]
+  const before = rows()
+  await page.show(live(keys))
+  expect(rows().every((row, index) => index === 0 || row === before[index - 1])).toBe(true)
+})
+
 it('becomes cards on a phone, with the same actions and without empty values', async () => {
   vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }))
   const onStop = vi.fn()

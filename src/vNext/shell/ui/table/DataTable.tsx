@@ -59,6 +59,8 @@ export interface DataTableProps<Row> {
   readonly phone?: 'cards' | 'fold'
   /** Headings stay in sight, the table scrolls in itself. */
   readonly sticky?: boolean
+  /** Rows keep coming in at the top: the others stay as they are, with their pictures and under the pointer. */
+  readonly live?: boolean
   /** Other rows are on their way: these fade if they take their time. */
   readonly isAwaiting?: boolean
   readonly className?: string
@@ -77,12 +79,13 @@ type Line<Row> = { readonly row: Row; readonly head?: never } | { readonly head:
 /** Rows of records: a table where there is room, on phones the same values and actions as cards. */
 export function DataTable<Row>(props: DataTableProps<Row>) {
   const { label, idOf, columns, cardColumns = columns, below, phone = 'cards', isAwaiting = false } = props
+  const firstLotSize = props.live ? FIRST_LOTS * LOT_SIZE : LOT_SIZE
   const isNarrow = useNarrow()
   // A new filter may change every row in sight; typing it goes first.
   const rows = useDeferredValue(props.rows)
   const groups = useDeferredValue(props.groups)
   const tools = useRowTools(props.actions)
-  const lots = useMemo(() => lotsOf(linesOf(rows, groups)), [rows, groups])
+  const lots = useMemo(() => lotsOf(linesOf(rows, groups), firstLotSize), [rows, groups, firstLotSize])
 
   if (isNarrow && phone === 'cards') {
     return (
@@ -125,14 +128,25 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
 const linesOf = <Row,>(rows: readonly Row[], groups: readonly RowGroup<Row>[] | undefined): Line<Row>[] =>
   groups ? groups.flatMap(head => [{ head }, ...head.rows.map(row => ({ row }))]) : rows.map(row => ({ row }))
 
-const lotsOf = <Row,>(lines: readonly Line<Row>[]) =>
-  Array.from({ length: Math.ceil(lines.length / LOT_SIZE) }, (_, index) => ({
-    index,
-    lot: lines.slice(index * LOT_SIZE, (index + 1) * LOT_SIZE),
-  }))
+interface Lot<Row> {
+  readonly index: number
+  /** The place of its first line among all. */
+  readonly start: number
+  readonly lot: readonly Line<Row>[]
+}
+
+function lotsOf<Row>(lines: readonly Line<Row>[], firstSize: number): readonly Lot<Row>[] {
+  const lots: Lot<Row>[] = []
+  for (let start = 0; start < lines.length; ) {
+    const end = start + (start === 0 ? firstSize : LOT_SIZE)
+    lots.push({ index: lots.length, start, lot: lines.slice(start, end) })
+    start = end
+  }
+  return lots
+}
 
 interface WideTableProps<Row> extends Omit<DataTableProps<Row>, 'rows' | 'groups'> {
-  readonly lots: readonly { readonly index: number; readonly lot: readonly Line<Row>[] }[]
+  readonly lots: readonly Lot<Row>[]
   readonly tools: RowTools<Row>
   readonly isFolded: boolean
 }
@@ -165,7 +179,7 @@ function WideTable<Row>({
       !hasActions || given.some(({ id }) => id === ACTIONS_COLUMN.id) ? given : [...given, ACTIONS_COLUMN],
     [given, hasActions],
   )
-  const lineCount = isWhole ? 0 : (lots.length - 1) * LOT_SIZE + (lots.at(-1)?.lot.length ?? 0)
+  const lineCount = lots.reduce((count, { lot }) => count + lot.length, 0)
 
   return (
     <ScrollArea
@@ -234,7 +248,7 @@ interface TableRowsProps<Row>
 function TableRowsView<Row>({ lots, isWhole, rowHeight, idOf, columns, tools, below }: TableRowsProps<Row>) {
   return (
     <>
-      {lots.map(({ index, lot }) => (
+      {lots.map(({ index, start, lot }) => (
         <RowLot
           key={index}
           index={index}
@@ -245,7 +259,7 @@ function TableRowsView<Row>({ lots, isWhole, rowHeight, idOf, columns, tools, be
           draw={() =>
             lot.map((line, place) => {
               // Below the headings, which are the first row.
-              const rowIndex = isWhole ? undefined : index * LOT_SIZE + place + 2
+              const rowIndex = isWhole ? undefined : start + place + 2
               if (line.head) {
                 return (
                   <tr key={`group ${line.head.id}`} aria-rowindex={rowIndex} className="qc-table-group">

@@ -25,7 +25,9 @@ export function RechargeOrderRow({ order, busy, onRepay }: RechargeOrderRowProps
         <Chip tone={STATUS_TONES[status] ?? 'neutral'}>{t(orderStatusText(status))}</Chip>
       </p>
       <p className="qc-payorder-facts">
-        {[channelLabel, t('到账 {amount}', { amount: displayCredit }), formatDateTime(createdAt)].join(' · ')}
+        {[t(channelLabel), t('到账 {amount}', { amount: displayCredit }), formatDateTime(createdAt)].join(
+          ' · ',
+        )}
       </p>
       <p className="qc-order">{t('订单号 {orderNo}', { orderNo })}</p>
       <div className="qc-payorder-do">

@@ -39,12 +39,13 @@ export function usePromptBlock() {
 
   const isReady = settings.status === 'ready'
   const confirm = () => {
-    if (!asked || !isReady) return
+    if (!asked) return
     if (asked.category === null) {
       master.run(asked.turnOn)
       return
     }
     close()
+    if (!isReady) return
     category.run({ ...asked, category: asked.category, blocked: settings.data.hardBlockCategories })
   }
 

@@ -1,7 +1,10 @@
-import { type MouseEvent, memo } from 'react'
+import { type MouseEvent, memo, startTransition, useEffect, useState } from 'react'
 import type { BlocklistEntry } from '../../../../core/api/types'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
 import { blocklistEntryText } from './blocklistEntry'
+
+/** So many are drawn in one go. */
+const PORTION = 120
 
 interface TermChipsProps {
   readonly entries: readonly BlocklistEntry[]
@@ -10,14 +13,26 @@ interface TermChipsProps {
 }
 
 export const TermChips = memo(function TermChips({ entries, onRemove }: TermChipsProps) {
+  const drawnCount = useGrowingCount(entries.length)
   return (
     <ul className="qc-terms-list">
-      {entries.map(entry => (
+      {entries.slice(0, drawnCount).map(entry => (
         <TermChip key={blocklistEntryText(entry)} entry={entry} onRemove={onRemove} />
       ))}
     </ul>
   )
 })
+
+/** A list may have two thousand: the drawer opens with the first and answers while the others follow. */
+function useGrowingCount(total: number): number {
+  const [count, setCount] = useState(PORTION)
+  useEffect(() => {
+    if (count >= total) return
+    const timer = setTimeout(() => startTransition(() => setCount(count + PORTION)))
+    return () => clearTimeout(timer)
+  }, [count, total])
+  return count
+}
 
 interface TermChipProps extends Pick<TermChipsProps, 'onRemove'> {
   readonly entry: BlocklistEntry
@@ -35,7 +50,7 @@ const TermChip = memo(function TermChip({ entry, onRemove }: TermChipProps) {
   return (
     <li title={hint}>
       <span>{term}</span>
-      {/* The style sheet draws its cross: two thousand icons would take a second to lay out */}
+      {/* The style sheet draws its cross: thousands of icons would take long to lay out */}
       <button type="button" aria-label={t('删除词条「{term}」', { term })} onClick={remove} />
     </li>
   )

@@ -1,6 +1,6 @@
 import type { BlocklistCategory } from '../../../../core/api/types'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
-import { BusyButton, Button, ConfirmDialog, SideDrawer } from '../../../../shell/ui'
+import { BusyButton, Button, ConfirmDialog, noop, SideDrawer } from '../../../../shell/ui'
 import { DiscardQuestion, useDiscardQuestion } from '../../../../shell/ui/modal/DiscardQuestion'
 import { BlocklistTermEditor } from './BlocklistTermEditor'
 import { useTermEditor } from './useTermEditor'
@@ -21,14 +21,15 @@ function OpenEditor({ list, terms }: OpenEditorProps) {
   const { t } = useI18n()
   const editor = useTermEditor(list, terms.take)
   const { isOpen } = terms.opened
-  const discard = useDiscardQuestion(isOpen, editor.isDirty && !editor.isBusy, terms.close)
+  const discard = useDiscardQuestion(isOpen, editor.isDirty, terms.close)
   const { category, action, customized, termCount, defaultTermCount } = list
   const tier = t(action === 'block' ? '硬拦档' : '观察档')
   return (
     <>
       <SideDrawer
         open={isOpen}
-        onClose={discard.requestClose}
+        // What is on its way may be refused, and is then to be corrected here.
+        onClose={editor.isBusy ? noop : discard.requestClose}
         title={t('词条编辑 · {category}（{tier}）', { category, tier })}
         footer={
           <div className="qc-terms-foot">

@@ -1,7 +1,9 @@
 // @vitest-environment jsdom
 import { expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../../../core/api/QichuanApi'
+import type { Blocklist } from '../../../../core/api/types'
 import { createApiError } from '../../../../core/errors'
+import { laterAnswer } from '../../../../testing/laterAnswer'
 import { openTestPage } from '../../../../testing/openTestPage'
 import { AdminContentMonitorPage } from '../AdminContentMonitorPage'
 
@@ -42,13 +44,14 @@ it('saves a list of one level, and brings the built-in one back', async () => {
 
 it('keeps what was edited when the backend refuses it, and asks before it goes', async () => {
   const message = '第 4 条「ab」与第 3 条重复'
-  const update = vi.fn(async () =>
-    Promise.reject(createApiError({ code: 'INVALID_BLOCKLIST_ENTRIES', message, status: 400 })),
-  )
-  const page = await open({ updateModerationBlocklistCategory: update })
+  const answer = laterAnswer<Blocklist>()
+  const page = await open({ updateModerationBlocklistCategory: () => answer.promise })
   await page.click('查看/编辑「伪造」的词条')
   await add(page, 'Ab')
   await page.click('保存词条')
+  await page.press('Escape')
+  const refusal = createApiError({ code: 'INVALID_BLOCKLIST_ENTRIES', message, status: 400 })
+  await page.perform(() => answer.reject(refusal))
   expect(page.find('[role=alert]').textContent).toBe(message)
   await page.press('Escape')
   expect(page.find('[role=dialog]').textContent).toContain('放弃未保存的修改？')

@@ -5,15 +5,7 @@ import { toApiError } from '../../../../core/errors'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
 import { useAsyncResource } from '../../../../shell/data/useAsyncResource'
 import { useLocalChanges } from '../../../../shell/data/useLocalChanges'
-import {
-  Card,
-  type Column,
-  DataTable,
-  ErrorState,
-  StaleDataNotice,
-  useNarrow,
-  useToast,
-} from '../../../../shell/ui'
+import { Card, type Column, DataTable, Loaded, Skeleton, useNarrow, useToast } from '../../../../shell/ui'
 import { chineseTime } from '../localTime'
 
 const TITLE = '熔断台：被冻结的会话（连续命中拦截词自动冻结；解冻前用户不能继续该会话）'
@@ -49,7 +41,7 @@ function CardGone() {
 }
 
 interface FrozenConversationsPanelProps {
-  /** What the figures say: a list that could not be read is then no empty one. */
+  /** What the figures say: a list that is not read yet, or could not be, is then no empty one. */
   readonly isAnyFrozen: boolean
   readonly onChanged: () => void
 }
@@ -69,15 +61,11 @@ export function FrozenConversationsPanel({ isAnyFrozen, onChanged }: FrozenConve
     onChanged()
   })
 
-  const isUnread = read.status === 'error' && read.data === undefined
-  if (isUnread ? !isAnyFrozen : frozen.length === 0) return null
+  if (read.data === undefined ? !isAnyFrozen : frozen.length === 0) return null
   return (
     <Card flush className="qc-admin-list qc-rp-rows qc-rp-frozen" title={t(TITLE)}>
-      {isUnread ? (
-        <ErrorState error={read.error} onRetry={read.reload} />
-      ) : (
-        <>
-          <StaleDataNotice state={read} align="flush" />
+      <Loaded state={read} skeleton={<Skeleton height={80} />} noticeAlign="flush">
+        {() => (
           <DataTable
             label={t(isNarrow ? '被冻结的会话（卡片）' : TITLE)}
             rows={frozen}
@@ -91,8 +79,8 @@ export function FrozenConversationsPanel({ isAnyFrozen, onChanged }: FrozenConve
               },
             ]}
           />
-        </>
-      )}
+        )}
+      </Loaded>
       <p className="qc-admin-note">
         {t(
           '会话正文去「内容监控 → 会话查看器」查；被自动下架的卡在内容库人工重新上架（熔断不自动恢复内容）。',

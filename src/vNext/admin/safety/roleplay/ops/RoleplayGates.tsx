@@ -3,6 +3,7 @@ import type { RoleplaySettings } from '../../../../core/api/types'
 import { useApi } from '../../../../core/contexts'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
 import { useAction } from '../../../../shell/data/useAction'
+import { useLocalChanges } from '../../../../shell/data/useLocalChanges'
 import { Card, ConfirmDialog, classes, useToast } from '../../../../shell/ui'
 import './gates.css'
 import { type GateTurn, gateQuestion, ROLEPLAY_GATES } from './gates'
@@ -18,10 +19,12 @@ export function RoleplayGates({ settings, onTurned }: RoleplayGatesProps) {
   const api = useApi()
   const toast = useToast()
   const [asked, setAsked] = useState<GateTurn | null>(null)
+  const [gates = settings, change] = useLocalChanges(settings)
   const turn = useAction({
     send: ({ field, opens }: GateTurn) => api.admin.updateRoleplaySettings({ [field]: opens }),
-    onDone: (_, { opens }) => {
+    onDone: (answer, { opens }) => {
       setAsked(null)
+      change(() => answer)
       toast(t(opens ? '已开闸' : '已关闸'))
       onTurned()
     },
@@ -31,13 +34,13 @@ export function RoleplayGates({ settings, onTurned }: RoleplayGatesProps) {
     },
   })
   const question = asked && gateQuestion(asked)
-  const firstClosed = ROLEPLAY_GATES.findIndex(({ field }) => !settings[field])
+  const firstClosed = ROLEPLAY_GATES.findIndex(({ field }) => !gates[field])
 
   return (
     <Card flush title={t('四层闸门（递进开：总闸 → 剧本馆 → 用户上传 → 申请上架）')}>
       <div className="qc-gates">
         {ROLEPLAY_GATES.map(({ field, label }, place) => {
-          const isOpen = settings[field]
+          const isOpen = gates[field]
           const isDry = firstClosed >= 0 && place > firstClosed
           return (
             <button

@@ -1,7 +1,7 @@
 import { Check, CircleX, RefreshCw } from 'lucide-react'
-import { type RefObject, useEffect, useRef } from 'react'
+import { useRef } from 'react'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
-import { Button, isRepeatedPress, Skeleton, StateBlock, TextArea } from '../../../../shell/ui'
+import { BusyButton, Button, Skeleton, StateBlock, TextArea } from '../../../../shell/ui'
 import { AdminLoaded } from '../../../frame/AdminPage'
 import { ReviewCoverRow } from './ReviewCoverRow'
 import { ReviewRequest } from './ReviewRequest'
@@ -20,10 +20,19 @@ export function RoleplayReviewDesk({ keep, onSettled }: RoleplayReviewDeskProps)
   const { t } = useI18n()
   const sheet = useRef<HTMLDivElement>(null)
   const noteField = useRef<HTMLTextAreaElement>(null)
-  const desk = useReviewDesk({ keep, onSettled, onNoteMissing: () => noteField.current?.focus() })
+  const desk = useReviewDesk({
+    keep,
+    onSettled,
+    onNoteMissing: () => noteField.current?.focus(),
+    onNext() {
+      // It is read from its beginning, and the keys scroll it. Whoever is writing goes on writing: beside the
+      // field, their letters would be commands.
+      if (document.activeElement !== noteField.current) sheet.current?.focus({ preventScroll: true })
+      sheet.current?.scrollIntoView?.({ block: 'start' })
+    },
+  })
   const { read, queue, index, current, isBusy } = desk
-  useReviewKeys(desk.keys)
-  useFromTheTop(sheet, current?.id)
+  useReviewKeys({ a: desk.approve, r: desk.reject })
 
   const noteHint = t('批注（驳回必填；通过可留空）——写清楚该改哪里')
   return (
@@ -34,10 +43,10 @@ export function RoleplayReviewDesk({ keep, onSettled }: RoleplayReviewDeskProps)
             <div className="qc-review-where">
               <b>{t('第 {i} / {n} 条', { i: index + 1, n: queue.length })}</b>
               <span>{t('快捷键：A 通过 · R 驳回')}</span>
-              <Button small onClick={read.reload}>
+              <BusyButton small busy={read.status === 'loading'} busyText={t('刷新')} onClick={read.reload}>
                 <RefreshCw size={14} className="qc-icon" />
                 {t('刷新')}
-              </Button>
+              </BusyButton>
             </div>
             <div ref={sheet} className="qc-review-desk" tabIndex={-1}>
               <ReviewRequest request={current} />
@@ -57,20 +66,12 @@ export function RoleplayReviewDesk({ keep, onSettled }: RoleplayReviewDeskProps)
                   value={desk.note}
                   onChange={desk.setNote}
                 />
-                <Button
-                  variant="primary"
-                  disabled={isBusy}
-                  onClick={event => !isRepeatedPress(event) && desk.approve()}
-                >
+                <Button variant="primary" disabled={isBusy} onClick={desk.approve}>
                   <Check size={16} className="qc-icon" />
                   {t('通过并上架')}
                   <kbd>{t('（{note}）', { note: 'A' })}</kbd>
                 </Button>
-                <Button
-                  className="qc-review-refuse"
-                  disabled={isBusy}
-                  onClick={event => !isRepeatedPress(event) && desk.reject()}
-                >
+                <Button className="qc-review-refuse" disabled={isBusy} onClick={desk.reject}>
                   <CircleX size={16} className="qc-icon" />
                   {t('驳回（留仅自用）')}
                   <kbd>{t('（{note}）', { note: 'R' })}</kbd>
@@ -89,16 +90,4 @@ export function RoleplayReviewDesk({ keep, onSettled }: RoleplayReviewDeskProps)
       }
     </AdminLoaded>
   )
-}
-
-/** The next script is read from its beginning; the focus is there too, so that the keys scroll. */
-function useFromTheTop(sheet: RefObject<HTMLElement | null>, requestId: string | undefined): void {
-  const shown = useRef(requestId)
-  useEffect(() => {
-    const isNext = shown.current !== undefined && requestId !== undefined && shown.current !== requestId
-    shown.current = requestId
-    if (!isNext) return
-    sheet.current?.focus({ preventScroll: true })
-    sheet.current?.scrollIntoView?.({ block: 'start' })
-  }, [sheet, requestId])
 }

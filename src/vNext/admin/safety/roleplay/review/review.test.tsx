@@ -99,6 +99,7 @@ async function open(names: string, vary: Partial<PublishRequest> = {}) {
     approve,
     reject,
     onSettled,
+    settle,
     arrive(name: string) {
       queue = [request(name), ...queue]
     },
@@ -153,15 +154,41 @@ it('what is read stays in sight when another request arrives above it; skipping 
   expect(read()).toBe('丙')
 })
 
-it('a request that somebody else has settled leaves the desk', async () => {
-  const { page, approve, read } = await open('甲 乙')
-  approve.mockImplementationOnce(async () => {
-    page.replace({ admin: { roleplayPublishRequests: async () => [request('乙')] } })
+it('a note belongs to the script that it was written for', async () => {
+  const { page, reject, read } = await open('甲 乙')
+  await page.type('textarea', '结尾太短')
+  await page.click('跳过这条')
+  expect(read()).toBe('乙')
+  expect(page.find('textarea')).toMatchObject({ value: '' })
+  await page.perform(() => page.find('textarea').blur())
+  await page.press('r')
+  expect(reject).not.toHaveBeenCalled()
+  await page.click('跳过这条')
+  expect(page.find('textarea')).toMatchObject({ value: '结尾太短' })
+})
+
+it('a script that goes away while somebody writes leaves them in the note, where letters decide nothing', async () => {
+  const { page, approve, settle, read } = await open('甲 乙')
+  await page.perform(() => page.find('textarea').focus())
+  settle('甲')
+  await page.click('刷新')
+  expect(read()).toBe('乙')
+  expect(document.activeElement).toBe(page.find('textarea'))
+  await page.press('a')
+  expect(approve).not.toHaveBeenCalled()
+})
+
+it('a request that somebody else has settled leaves the desk; pressed again, the key does not mean the next', async () => {
+  const { page, approve, settle, read } = await open('甲 乙')
+  approve.mockImplementationOnce(async id => {
+    settle(id)
     throw createApiError({ code: 'ROLEPLAY_REQUEST_SETTLED', message: '该申请已处理过', status: 409 })
   })
-  await page.click('通过并上架（A）')
+  await page.press('a')
   expect(page.toasts()).toEqual(['该申请已处理过'])
   expect(read()).toBe('乙')
+  await page.press('a')
+  expect(approve).toHaveBeenCalledOnce()
 })
 
 it('a script that was deleted has no cover and no words left', async () => {

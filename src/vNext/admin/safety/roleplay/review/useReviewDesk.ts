@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useApi } from '../../../../core/contexts'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
 import { useAction } from '../../../../shell/data/useAction'
@@ -8,8 +8,8 @@ import { useLocalChanges } from '../../../../shell/data/useLocalChanges'
 import { useToast } from '../../../../shell/ui'
 import { indexInQueue, placeAt, QUEUE_START } from './reviewQueue'
 
-/** So soon after a decision the same key is the second half of a double press, and meant the script before. */
-const DOUBLE_PRESS_MS = 300
+/** Nobody has read a script so soon after it came: the press was meant for the one before. */
+const TOO_SOON_MS = 400
 
 interface Decision {
   readonly verdict: 'approve' | 'reject'
@@ -20,13 +20,15 @@ interface Decision {
 
 interface ReviewDeskOptions {
   readonly keep: string
-  /** After each decision. */
+  /** After each decision, be it somebody else's. */
   readonly onSettled: () => void
   /** A rejection must say why. */
   readonly onNoteMissing: () => void
+  /** Another script has taken the place of the one that was read. */
+  readonly onNext: () => void
 }
 
-export function useReviewDesk({ keep, onSettled, onNoteMissing }: ReviewDeskOptions) {
+export function useReviewDesk({ keep, onSettled, onNoteMissing, onNext }: ReviewDeskOptions) {
   const { t } = useI18n()
   const { admin } = useApi()
   const toast = useToast()
@@ -35,16 +37,24 @@ export function useReviewDesk({ keep, onSettled, onNoteMissing }: ReviewDeskOpti
   })
   const [queue = [], change] = useLocalChanges(read.data)
   const [place, setPlace] = useKept(`${keep} place`, QUEUE_START)
-  const [note, setNote] = useState('')
-  const decided = useRef<{ readonly verdict: Decision['verdict']; readonly at: number } | null>(null)
+  // By request: what was written for one author must never reach another.
+  const [notes, setNotes] = useState<ReadonlyMap<string, string>>(new Map())
   const index = indexInQueue(queue, place)
   const current = queue[index]
+  const currentId = current?.id ?? ''
+  const note = notes.get(currentId) ?? ''
+  const cameAt = useOtherScript(currentId, onNext)
 
   // What is being read stays, whatever the next answer puts above it.
   useEffect(() => {
-    if (current && current.id !== place.requestId) setPlace({ requestId: current.id, index })
-  }, [current, place, index, setPlace])
+    if (currentId && currentId !== place.requestId) setPlace({ requestId: currentId, index })
+  }, [currentId, place, index, setPlace])
 
+  const leaveDesk = (requestId: string) => {
+    change(known => known.filter(({ id }) => id !== requestId))
+    read.reload()
+    onSettled()
+  }
   const settle = useAction({
     send: ({ verdict, requestId, note }: Decision) =>
       verdict === 'approve'
@@ -52,33 +62,23 @@ export function useReviewDesk({ keep, onSettled, onNoteMissing }: ReviewDeskOpti
         : admin.rejectRoleplayPublishRequest(requestId, note),
     onDone: (_, { verdict, requestId }) => {
       toast(t(verdict === 'approve' ? '已通过并上架' : '已驳回'))
-      decided.current = { verdict, at: performance.now() }
-      setNote('')
       setPlace(QUEUE_START)
-      change(known => known.filter(({ id }) => id !== requestId))
-      read.reload()
-      onSettled()
+      leaveDesk(requestId)
     },
-    onFail: ({ code }) => {
+    onFail: ({ code }, { requestId }) => {
       // Somebody else was faster.
-      if (code === 'ROLEPLAY_REQUEST_SETTLED') read.reload()
+      if (code === 'ROLEPLAY_REQUEST_SETTLED') leaveDesk(requestId)
       return false
     },
   })
   const decide = (verdict: Decision['verdict']) => {
-    if (!current || settle.busy) return
-    const decision = { verdict, requestId: current.id, note: note.trim() }
+    if (!current || settle.busy || performance.now() - cameAt.current < TOO_SOON_MS) return
+    const decision = { verdict, requestId: currentId, note: note.trim() }
     if (verdict === 'approve' || decision.note) settle.run(decision)
     else {
       toast(t('驳回要附理由（用户要能看懂该改哪里）'))
       onNoteMissing()
     }
-  }
-
-  const decideByKey = (verdict: Decision['verdict']) => () => {
-    const last = decided.current
-    const isDoublePress = last?.verdict === verdict && performance.now() - last.at < DOUBLE_PRESS_MS
-    if (!isDoublePress) decide(verdict)
   }
 
   return {
@@ -87,11 +87,25 @@ export function useReviewDesk({ keep, onSettled, onNoteMissing }: ReviewDeskOpti
     index,
     current,
     note,
-    setNote,
+    setNote: (text: string) => setNotes(notes => new Map(notes).set(currentId, text)),
     isBusy: settle.busy,
     approve: () => decide('approve'),
     reject: () => decide('reject'),
-    keys: { a: decideByKey('approve'), r: decideByKey('reject') },
     skip: () => setPlace(placeAt(queue, (index + 1) % queue.length)),
   }
+}
+
+/** When the script in sight took the place of another; the first one was always there. */
+function useOtherScript(requestId: string, onNext: () => void) {
+  const cameAt = useRef(Number.NEGATIVE_INFINITY)
+  const shown = useRef(requestId)
+  const tell = useEffectEvent(onNext)
+  useEffect(() => {
+    const isNext = shown.current !== '' && requestId !== '' && shown.current !== requestId
+    shown.current = requestId
+    if (!isNext) return
+    cameAt.current = performance.now()
+    tell()
+  }, [requestId])
+  return cameAt
 }

@@ -1,5 +1,6 @@
 import type { RoleplaySettings } from '../../../../core/api/types'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
+import { useLocalChanges } from '../../../../shell/data/useLocalChanges'
 import { BusyButton, Card, Field, Form, Switch, TextInput, useToast } from '../../../../shell/ui'
 import { QuietLabel } from '../../../shared/QuietLabel'
 import { fuseForm, fusePatch } from './settingsForms'
@@ -16,12 +17,15 @@ export function RoleplayFuseSettings({ settings, onSaved }: RoleplayFuseSettings
   const { t } = useI18n()
   const toast = useToast()
   const [form, change] = useSettingsForm(settings, fuseForm)
+  const [{ fuseEnabled: isOn = true } = settings, changeFuse] = useLocalChanges(settings)
   const save = useSaveSettings({ onSaved })
   const turn = useSaveSettings({
-    onSaved,
+    onSaved(answer) {
+      changeFuse(() => answer)
+      onSaved()
+    },
     saidOf: ({ fuseEnabled }) => (fuseEnabled ? '已开启' : '已关闭'),
   })
-  const isOn = settings.fuseEnabled ?? true
   const submit = () => {
     const patch = fusePatch(form)
     if (patch) save.run(patch)

@@ -1,4 +1,4 @@
-import type { RoleplaySettingsPatch } from '../../../../core/api/types'
+import type { RoleplaySettings, RoleplaySettingsPatch } from '../../../../core/api/types'
 import { useApi } from '../../../../core/contexts'
 import type { ApiError } from '../../../../core/errors'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
@@ -7,7 +7,7 @@ import { useToast } from '../../../../shell/ui'
 
 interface SaveOptions {
   /** Reads the settings again. */
-  readonly onSaved: () => void
+  readonly onSaved: (answer: RoleplaySettings) => void
   /** A text key. */
   readonly saidOf?: (patch: RoleplaySettingsPatch) => string
   readonly onFail?: (error: ApiError, patch: RoleplaySettingsPatch) => boolean
@@ -20,9 +20,9 @@ export function useSaveSettings({ onSaved, saidOf = () => '已保存，实时生
   const toast = useToast()
   return useAction({
     send: (patch: RoleplaySettingsPatch) => api.admin.updateRoleplaySettings(patch),
-    onDone: (_, patch) => {
+    onDone: (answer, patch) => {
       toast(t(saidOf(patch)))
-      onSaved()
+      onSaved(answer)
     },
     ...(onFail && { onFail }),
   })

@@ -1,0 +1,93 @@
+import { expect, type Page, test } from '@playwright/test'
+import { sourceTexts } from '../src/vNext/house/sourceTexts'
+import { EN_DICTIONARY } from '../src/vNext/i18n/en'
+import { UNTRANSLATED } from '../src/vNext/i18n/untranslated'
+import { ROUTES } from '../src/vNext/shell/routing/routeInfo'
+import { skipIntroductions } from './settledUser'
+
+const CHINESE = /[\u3400-\u9fff]+/
+
+/** Chosen to stay Chinese in English, and what people wrote in the same words as the interface. */
+const KEPT = [
+  /^内容由 AI 生成$/,
+  /^当前状态$/,
+  /^调整「.*」列宽$/,
+  /^(标准|尊享)$/,
+  /^模型 Nano Banana 已上线$/,
+]
+
+const ALL_PATHS = Object.keys(ROUTES)
+const CRAWLS = {
+  'before the console': ALL_PATHS.filter(path => !path.startsWith('/admin')),
+  'in the console': ALL_PATHS.filter(path => path.startsWith('/admin')),
+}
+
+for (const [name, paths] of Object.entries(CRAWLS)) {
+  test(`English pages show no Chinese but what people, models and the backend have written: ${name}`, async ({
+    page,
+  }) => {
+    test.setTimeout(180_000)
+    await skipIntroductions(page.context())
+    await page.goto('/?lang=en&role=admin')
+    const found = new Set<string>()
+    for (const path of paths) {
+      await page.evaluate(path => location.assign(`#${path}`), path)
+      await settled(page)
+      for (const text of await textsOf(page)) if (isUntranslated(text)) found.add(`${path}: ${text}`)
+    }
+    expect([...found]).toEqual([])
+  })
+}
+
+/** The page has come to rest: nothing loads, and its words stay the same for a moment. */
+async function settled(page: Page): Promise<void> {
+  let before = ''
+  await expect
+    .poll(async () => {
+      const now = await page.locator('body').innerText()
+      const isSame = now === before && now.length > 20 && (await page.locator('.qc-skeleton').count()) === 0
+      before = now
+      return isSame
+    })
+    .toBe(true)
+}
+
+/** All that is read or read out: texts, and the names that stand in attributes. */
+const textsOf = (page: Page): Promise<string[]> =>
+  page.evaluate(() => {
+    const texts: string[] = []
+    const walker = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT)
+    while (walker.nextNode()) {
+      if (!walker.currentNode.parentElement?.closest('script, style')) {
+        texts.push(walker.currentNode.textContent ?? '')
+      }
+    }
+    for (const element of document.querySelectorAll('*')) {
+      for (const name of ['aria-label', 'title', 'placeholder', 'alt']) {
+        texts.push(element.getAttribute(name) ?? '')
+      }
+    }
+    return texts
+  })
+
+/** What the demo's people have written, in one piece. */
+const WRITTEN = [
+  ...sourceTexts(path => path.startsWith('demo/')).map(({ text }) => text),
+  ...UNTRANSLATED.flatMap(({ texts = [] }) => texts),
+].join('\n')
+
+/** The texts of the interface with anything in their places for values. */
+const INTERFACE = Object.keys(EN_DICTIONARY)
+  .filter(key => CHINESE.test(key.replaceAll(/\{\w+\}/g, '')))
+  .map(key => key.split(/\{\w+\}/).map(part => part.replaceAll(/[$()*+.?[\\\]^{|}]/g, '\\$&')))
+  .map(parts => new RegExp(`^${parts.join('.{1,40}')}$`))
+
+/** A text of the interface, or one that nobody in the demo has written. */
+function isUntranslated(text: string): boolean {
+  const words = text.trim()
+  if (!CHINESE.test(words) || KEPT.some(kept => kept.test(words))) return false
+  return (
+    INTERFACE.some(pattern => pattern.test(words)) ||
+    (words.match(new RegExp(CHINESE, 'g')) ?? []).some(part => !WRITTEN.includes(part))
+  )
+}

@@ -1,0 +1,22 @@
+import { isApiError } from '../../core/errors'
+import { makeIdempotencyKey } from '../../core/idempotency'
+
+/**
+ * For changes that undo each other, such as on and off. One whose answer was lost is sent again under its
+ * idempotency key, but only while nothing else was sent: after that it is meant anew, and under its old key the
+ * backend would not carry it out.
+ */
+export function createLatestAttempt(actionName: string) {
+  let latest: { readonly change: string; readonly key: string } | null = null
+  return async <T>(change: string, send: (key: string) => Promise<T>): Promise<T> => {
+    if (latest?.change !== change) latest = { change, key: makeIdempotencyKey(actionName) }
+    try {
+      const result = await send(latest.key)
+      latest = null
+      return result
+    } catch (failure) {
+      if (isApiError(failure) && failure.status !== undefined) latest = null
+      throw failure
+    }
+  }
+}
