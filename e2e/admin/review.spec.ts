@@ -24,7 +24,12 @@ test('scripts are read and decided on with the keyboard alone, each from its beg
   await expect(title).toBeInViewport()
   await page.keyboard.press('PageDown')
   await expect(title).not.toBeInViewport()
-  await page.keyboard.press('r')
+  const note = page.getByRole('textbox', { name: /批注/ })
+  // Nobody has read a script that came a moment ago: the first press may count for nothing.
+  await expect(async () => {
+    await page.keyboard.press('r')
+    await expect(note).toBeFocused({ timeout: 200 })
+  }).toPass()
   await page.keyboard.type('太长了')
-  await expect(page.getByRole('textbox', { name: /批注/ })).toHaveValue('太长了')
+  await expect(note).toHaveValue('太长了')
 })

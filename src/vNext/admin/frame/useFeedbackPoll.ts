@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { useApi, useSession } from '../../core/contexts'
-import { setAdminFeedbackUnread } from '../../shell/inbox'
+import { countTimesFeedbackRead, setAdminFeedbackUnread } from '../../shell/inbox'
 
 export const ADMIN_FEEDBACK_POLL_MS = 60_000
 
@@ -12,14 +12,16 @@ export function useFeedbackPoll(): void {
   useEffect(() => {
     if (!userId) return
     let isOpen = true
-    const show = (count: number) => {
-      if (isOpen) setAdminFeedbackUnread(userId, count)
-    }
-    const poll = () =>
-      api.admin.feedbackUnreadCount().then(
+    const poll = () => {
+      const timesRead = countTimesFeedbackRead()
+      const show = (count: number) => {
+        if (isOpen && timesRead === countTimesFeedbackRead()) setAdminFeedbackUnread(userId, count)
+      }
+      return api.admin.feedbackUnreadCount().then(
         ({ count }) => show(count),
         () => show(0),
       )
+    }
     const onVisibility = () => {
       if (!document.hidden) void poll()
     }

@@ -32,7 +32,9 @@ const IMAGE_EXTENSIONS = new Map([
   ['image/jpeg', 'jpg'],
 ])
 
-export const imageExtForMime = (mime: string): string => IMAGE_EXTENSIONS.get(mime) ?? 'png'
+/** The type may name a charset too. */
+export const imageExtForMime = (mime: string): string =>
+  IMAGE_EXTENSIONS.get(mime.replace(/\s*;.*/, '')) ?? 'png'
 
 function base64Part(dataUrl: string, message: string): string {
   const comma = dataUrl.indexOf(',')

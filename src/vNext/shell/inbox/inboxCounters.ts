@@ -16,6 +16,7 @@ const counters = new Map<string, InboxCounters>()
 const adminFeedback = new Map<string, number>()
 const subscribers = new Set<() => void>()
 let timesRead = 0
+let timesFeedbackRead = 0
 
 export function subscribeInbox(subscriber: () => void): () => void {
   subscribers.add(subscriber)
@@ -53,6 +54,14 @@ export function setAdminFeedbackUnread(userId: string, count: number): void {
   if (getAdminFeedbackUnread(userId) === count) return
   adminFeedback.set(userId, count)
   notify()
+}
+
+/** The same for what administrators read. */
+export const countTimesFeedbackRead = (): number => timesFeedbackRead
+
+export function markAdminFeedbackRead(userId: string, left: number): void {
+  timesFeedbackRead += 1
+  setAdminFeedbackUnread(userId, left)
 }
 
 /** Forgets the counts of one user, or of all. */

@@ -5,9 +5,10 @@ import { ROLEPLAY_PAGES } from '../../roleplay/pages'
 import { STUDIO_PAGES } from '../../studio/pages'
 import { WALLET_PAGES } from '../../wallet/pages'
 import type { RoutePath } from '../routing/routeInfo'
-import { lazyPart, type PartSource } from '../ui/LazyPart'
+import type { PartSource } from '../ui/LazyPart'
 
-const PAGES: Partial<Record<RoutePath, PartSource<object>>> = {
+/** Each wing lists its own; a route without a page is an error here. */
+const PAGES: Readonly<Record<RoutePath, PartSource<object>>> = {
   ...ACCOUNT_PAGES,
   ...ADMIN_PAGES,
   ...CHAT_PAGES,
@@ -16,7 +17,4 @@ const PAGES: Partial<Record<RoutePath, PartSource<object>>> = {
   ...WALLET_PAGES,
 }
 
-const PendingPage = lazyPart(() => import('./PendingPage'), 'PendingPage')
-
-/** The page of a route, as its wing lists it. */
-export const pageAt = (path: RoutePath): PartSource<object> => PAGES[path] ?? PendingPage
+export const pageAt = (path: RoutePath): PartSource<object> => PAGES[path]

@@ -18,6 +18,8 @@ export function DateInput({ value, onChange, time, small, className, ...rest }: 
   return (
     <input
       {...useField()}
+      // Without an end, a year takes six digits: who types on without a pause types the month into it.
+      max={time ? '9999-12-31T23:59' : '9999-12-31'}
       {...rest}
       type={time ? 'datetime-local' : 'date'}
       className={classes('qc-input', small && 'is-sm', className)}

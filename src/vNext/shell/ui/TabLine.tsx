@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useLayoutEffect } from 'react'
 import { classes } from './classes'
 import './tabLine.css'
 import { useOptionKeys } from './useOptionKeys'
@@ -21,6 +21,17 @@ interface TabLineProps<T extends string> {
 /** The parts of a page as words on a line; a gold stone marks the one in sight. */
 export function TabLine<T extends string>({ label, options, value, onChange, className }: TabLineProps<T>) {
   const { group, onKeyDown, tabIndexOf } = useOptionKeys(options, value, onChange)
+
+  // On a line that scrolls, a tab can be chosen by the half of it that was in sight.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another tab is chosen.
+  useLayoutEffect(() => {
+    const line = group.current
+    const chosen = line?.querySelector('.is-active')?.getBoundingClientRect()
+    if (!line || !chosen) return
+    const { left, right } = line.getBoundingClientRect()
+    line.scrollLeft += Math.max(0, chosen.right - right) + Math.min(0, chosen.left - left)
+  }, [group, value])
+
   return (
     <div
       ref={group}

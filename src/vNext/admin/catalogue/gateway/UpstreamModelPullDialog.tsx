@@ -53,10 +53,8 @@ function UpstreamChoice({ upstream, shelf, onOnboard }: Omit<UpstreamModelPullDi
   // Both outlive a reload: a channel that comes back is chosen again.
   const [text, setText] = useState('')
   const [chosen, setChosen] = useState('')
-  // The dialog is there at once, what may be hundreds of rows a moment later.
-  const isOpen = useDeferredValue(true, false)
 
-  if (upstream.status === 'loading' || !isOpen) return <Skeleton height={220} radius={12} />
+  if (upstream.status === 'loading') return <Skeleton height={220} radius={12} />
   if (upstream.status === 'error') return <ErrorState error={upstream.error} onRetry={upstream.reload} />
   if (upstream.data.names.length === 0) {
     return <StateBlock title={t('岱衡暂不可达或未配置任何模型。确认网关正常后点「重新拉取」。')} />

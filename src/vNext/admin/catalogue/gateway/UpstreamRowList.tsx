@@ -1,4 +1,4 @@
-import { memo } from 'react'
+import { memo, useDeferredValue } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { Button, Chip } from '../../../shell/ui'
 import { RowLots } from '../../../shell/ui/table/RowLots'
@@ -10,13 +10,16 @@ interface UpstreamRowListProps {
 }
 
 const ROW_HEIGHT = 56
+const NO_ROWS: readonly UpstreamRow[] = []
 
 /** Drawn anew only with other rows: a gateway may offer hundreds. */
 export const UpstreamRowList = memo(function UpstreamRowList({ rows, onOnboard }: UpstreamRowListProps) {
+  // The dialog is there at once and as high as it will be; its rows follow.
+  const drawn = useDeferredValue(rows, NO_ROWS)
   return (
     <div className="qc-pull-list">
       <RowLots
-        rows={rows}
+        rows={drawn}
         guessedRowHeight={ROW_HEIGHT}
         draw={lot => lot.map(row => <Row key={row.name} row={row} onOnboard={onOnboard} />)}
       />

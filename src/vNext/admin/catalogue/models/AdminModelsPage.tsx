@@ -31,7 +31,7 @@ export function AdminModelsPage() {
   const close = () => setDialog(null)
 
   const list = useAsyncResource(() => api.admin.models(), [api], { keepDataOnError: true })
-  const priceGroups = useAsyncResource(() => api.admin.modelGroups(), [api])
+  const priceGroups = useAsyncResource(() => api.admin.modelGroups(), [api], { keepDataOnError: true })
   const priceSync = useAsyncResource(() => api.admin.priceSyncSettings(), [api])
   const upstream = useAsyncResource(async () => {
     const { names, channels } = await api.admin.upstreamModels()

@@ -71,7 +71,7 @@ export function PresetTable({ presets, filter, turningId, onEdit, onTurn, onRemo
   return (
     <DataTable
       label={t('场景预设')}
-      className="qc-presets"
+      className="qc-preset-rows"
       rows={rows}
       idOf={({ id }) => id}
       columns={COLUMNS}

@@ -36,6 +36,7 @@ export function AuditMetadataCell({ entry: { id, metadata } }: { readonly entry:
 function WholeMetadata({ json }: { readonly json: string }) {
   return (
     <div className="qc-audits-json">
+      <CopyButton small variant="ghost" text={json} failed="复制失败，请手动选中复制" />
       <pre>
         {jsonParts(json).map(({ at, kind, text }) => (
           <span key={at} className={kind === 'rest' ? undefined : `is-${kind}`}>
@@ -43,7 +44,6 @@ function WholeMetadata({ json }: { readonly json: string }) {
           </span>
         ))}
       </pre>
-      <CopyButton small variant="ghost" text={json} failed="复制失败，请手动选中复制" />
     </div>
   )
 }

@@ -43,7 +43,8 @@ export function BroadcastPage({ channel }: BroadcastPageProps) {
       <BroadcastForm
         channel={channel}
         onPublished={created => {
-          changeRecords(known => [created, ...known])
+          // A list that was loaded after a lost answer may hold it already.
+          changeRecords(known => [created, ...known.filter(({ id }) => id !== created.id)])
           read.reload()
         }}
         onUnanswered={read.reload}

@@ -46,6 +46,16 @@ it('counts as read what is on the page, also what comes while the backend is bei
   expect(page.text()).not.toContain('标记已读失败')
 })
 
+it('an older count does not bring back what was read meanwhile', async () => {
+  const count = laterAnswer<{ count: number }>()
+  const page = await openInbox({
+    feedbackUnreadCount: () => count.promise,
+    markFeedbackSeen: async () => ({ unread: 0 }),
+  })
+  await page.perform(() => count.resolve({ count: 7 }))
+  expect(page.has('7 条未读反馈')).toBe(false)
+})
+
 it('a reply whose answer was lost waits for its own user, and reaches them once', async () => {
   const createFeedbackReply = vi.fn<Admin['createFeedbackReply']>().mockRejectedValue(createNetworkError())
   let sentCount = 0

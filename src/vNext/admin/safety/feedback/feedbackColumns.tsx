@@ -12,7 +12,17 @@ export const feedbackColumns = (doors: FeedbackDoors): readonly Column<AdminFeed
     place: 'title',
     cell: item => <FeedbackEntry item={item} {...doors} />,
   },
-  { id: 'user', label: 'act.thUser', place: 'sub', cell: ({ userEmail }) => userEmail },
+  {
+    id: 'user',
+    label: 'act.thUser',
+    place: 'sub',
+    cell: ({ userEmail }) =>
+      userEmail && (
+        <span className="qc-inbox-user" title={userEmail}>
+          {userEmail}
+        </span>
+      ),
+  },
   {
     id: 'origin',
     label: '版本 / 来源',

@@ -3,7 +3,7 @@ import type { AdminFeedbackItem } from '../../../core/api/types'
 import { useApi, useSession } from '../../../core/contexts'
 import { type ApiError, toApiError } from '../../../core/errors'
 import { useDependencies } from '../../../shell/data/useDependencies'
-import { setAdminFeedbackUnread } from '../../../shell/inbox'
+import { markAdminFeedbackRead } from '../../../shell/inbox'
 import { markFeedbackSeen } from './markFeedbackSeen'
 
 /** Whatever is shown counts as read, which lowers the number beside "反馈" in the navigation. */
@@ -25,7 +25,7 @@ export function useFeedbackSeen(items: readonly AdminFeedbackItem[]) {
       send: ids => api.admin.markFeedbackSeen({ ids }),
       onAnswer: unread => {
         setError(null)
-        setAdminFeedbackUnread(userId, unread)
+        markAdminFeedbackRead(userId, unread)
       },
       isWanted: () => isCurrent,
     }).catch(failure => {

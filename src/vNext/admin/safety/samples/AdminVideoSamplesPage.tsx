@@ -17,7 +17,6 @@ import {
   useToast,
 } from '../../../shell/ui'
 import { AdminLoaded, AdminPage } from '../../frame/AdminPage'
-import { withRecord } from '../../shared/withRecord'
 import { PublishingContext } from './PublishSwitch'
 import { SAMPLE_CARD_COLUMNS, SAMPLE_COLUMNS } from './sampleColumns'
 import { usePublishing } from './usePublishing'
@@ -32,25 +31,29 @@ export function AdminVideoSamplesPage() {
   const isNarrow = useNarrow()
   /** `sample` is null for a new one. */
   const [editing, setEditing] = useState<{ readonly sample: AdminVideoSample | null } | null>(null)
-  const [unwanted, setUnwanted] = useState<AdminVideoSample | null>(null)
   const list = useAsyncResource(() => admin.videoSamples(), [admin], { keepDataOnError: true })
   const [samples = [], changeSamples] = useLocalChanges(list.data)
+  const [unwantedId, setUnwantedId] = useState('')
+  /** None once somebody else has removed it. */
+  const unwanted = samples.find(({ id }) => id === unwantedId)
 
-  /** Shows at once what the backend has answered; the order of the list is its own affair. */
+  /** Shows at once what the backend has answered. A new sample comes with the list, which knows its place. */
   const adopt = (changed: AdminVideoSample) => {
-    changeSamples(known => withRecord(known, changed))
+    changeSamples(known => known.map(sample => (sample.id === changed.id ? changed : sample)))
     list.reload()
   }
-  const publishing = usePublishing({ onChanged: adopt, onUnanswered: list.reload })
+  const publishing = usePublishing({ onChanged: adopt, onFailed: list.reload })
   const { isBusy, press, leaving } = publishing
   const remove = useAction({
     send: ({ id }: AdminVideoSample) => admin.deleteVideoSample(id),
     onDone: (_, { id, title }) => {
       toast(t('已删除「{name}」', { name: title }))
-      setUnwanted(null)
+      setUnwantedId('')
       changeSamples(known => known.filter(sample => sample.id !== id))
       list.reload()
     },
+    // What the page shows may be out of date, or the answer was lost.
+    onFail: () => void list.reload(),
   })
 
   return (
@@ -94,7 +97,7 @@ export function AdminVideoSamplesPage() {
                       name: t('删除 {name}', { name: sample.title }),
                       danger: true,
                       disabled: remove.busy,
-                      onSelect: () => setUnwanted(sample),
+                      onSelect: () => setUnwantedId(sample.id),
                     },
                   ]}
                 />
@@ -130,7 +133,7 @@ export function AdminVideoSamplesPage() {
         onCancel={publishing.keep}
       />
       <ConfirmDialog
-        open={unwanted !== null}
+        open={unwanted !== undefined}
         title={t('删除「{title}」？', { title: unwanted?.title ?? '' })}
         message={t(
           '样品连同已上传的成片、封面、参考视频一起删除，无法恢复；用户端画廊立即看不到它。只是暂时不想陈列的话，用「下架」更合适。',
@@ -139,7 +142,7 @@ export function AdminVideoSamplesPage() {
         danger
         pending={remove.busy}
         onConfirm={() => unwanted && remove.run(unwanted)}
-        onCancel={() => setUnwanted(null)}
+        onCancel={() => setUnwantedId('')}
       />
     </AdminPage>
   )

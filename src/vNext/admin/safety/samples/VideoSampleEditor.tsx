@@ -70,7 +70,7 @@ export function VideoSampleEditor({ onClose, ...options }: VideoSampleEditorProp
   )
 }
 
-function SampleFields({ editor: { form, edit } }: { readonly editor: SampleEditor }) {
+function SampleFields({ editor: { form, edit, trim } }: { readonly editor: SampleEditor }) {
   const { t } = useI18n()
   const audioId = useId()
   const typed = (name: 'title' | 'prompt' | 'modelId' | 'modelDisplayName' | 'duration' | 'sortOrder') => ({
@@ -79,10 +79,7 @@ function SampleFields({ editor: { form, edit } }: { readonly editor: SampleEdito
   })
   const trimmed = (name: 'title' | 'prompt' | 'modelDisplayName') => ({
     ...typed(name),
-    onBlur: () => {
-      const text = form[name].trim()
-      if (text !== form[name]) edit({ [name]: text })
-    },
+    onBlur: () => trim(name),
   })
   return (
     <>

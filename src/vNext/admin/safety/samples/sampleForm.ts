@@ -27,10 +27,11 @@ export interface SampleForm {
 
 export const SAMPLE_RATIOS = ['', ...VIDEO_RATIOS] as const
 
-const RATIO_WORDS: Readonly<Record<string, string>> = { '': '自动', adaptive: '自适应' }
-
 /** A text key, or the ratio itself. */
-export const ratioWord = (ratio: string | null): string => RATIO_WORDS[ratio ?? ''] ?? ratio ?? ''
+export function ratioWord(ratio: string | null): string {
+  if (!ratio) return '自动'
+  return ratio === 'adaptive' ? '自适应' : ratio
+}
 
 const NEW_SAMPLE: SampleForm = {
   title: '',

@@ -7,12 +7,12 @@ import { useToast } from '../../../shell/ui'
 
 interface PublishingOptions {
   readonly onChanged: (sample: AdminVideoSample) => void
-  /** No answer came: the sample may have been changed all the same. */
-  readonly onUnanswered: () => void
+  /** What the page shows may be out of date, or the answer was lost. */
+  readonly onFailed: () => void
 }
 
 /** Puts samples into the gallery and takes them out, one at a time; the latter is asked about first. */
-export function usePublishing({ onChanged, onUnanswered }: PublishingOptions) {
+export function usePublishing({ onChanged, onFailed }: PublishingOptions) {
   const { t } = useI18n()
   const { admin } = useApi()
   const toast = useToast()
@@ -29,10 +29,10 @@ export function usePublishing({ onChanged, onUnanswered }: PublishingOptions) {
       )
       onChanged(changed)
     },
-    onFail: ({ code, message: reason, status: answer }, { status }) => {
+    onFail: ({ code, message: reason }, { status }) => {
       if (code === 'SAMPLE_MISSING_VIDEO') toast(t('这条样品还没有成片，先在「编辑」里上传成片再上架'))
       else toast(t(status === 'published' ? '下架失败：{reason}' : '上架失败：{reason}', { reason }))
-      if (answer === undefined) onUnanswered()
+      onFailed()
       return true
     },
   })

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import type { AdminVideoSample, VideoSampleInput, VideoSampleMedium } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
+import type { ApiError } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAction } from '../../../shell/data/useAction'
 import { useToast } from '../../../shell/ui'
@@ -35,6 +36,10 @@ export function useSampleEditor({ sample, onSaved, onUploaded, onUnanswered }: S
   const [form, setForm] = useState(initial)
   const [fault, setFault] = useState<string | null>(null)
 
+  const onFail = ({ status }: ApiError) => {
+    if (status === undefined) onUnanswered()
+    return false
+  }
   const save = useAction({
     send: (input: VideoSampleInput, key) =>
       sample ? admin.updateVideoSample(sample.id, input) : admin.createVideoSample(input, key),
@@ -42,10 +47,7 @@ export function useSampleEditor({ sample, onSaved, onUploaded, onUnanswered }: S
       toast(t(sample ? '样品已保存' : '已创建（先隐藏陈列）：点击该行「编辑」继续上传成片与封面'))
       onSaved(saved)
     },
-    onFail: ({ status }) => {
-      if (status === undefined) onUnanswered()
-      return false
-    },
+    onFail,
     key: { name: 'video-sample-create', life: 'unchanged' },
     inline: true,
   })
@@ -57,6 +59,7 @@ export function useSampleEditor({ sample, onSaved, onUploaded, onUnanswered }: S
       setRecord(changed)
       onUploaded(changed)
     },
+    onFail,
     targetOf: ({ kind }) => kind,
     inline: true,
   })
@@ -73,6 +76,9 @@ export function useSampleEditor({ sample, onSaved, onUploaded, onUnanswered }: S
       setForm(form => ({ ...form, ...change }))
       clearErrors()
     },
+    /** Changes nothing that is sent: what was said about it still holds. */
+    trim: (name: 'title' | 'prompt' | 'modelDisplayName') =>
+      setForm(form => ({ ...form, [name]: form[name].trim() })),
     isChanged: JSON.stringify(form) !== JSON.stringify(initial),
     error: fault ? t(fault) : (save.error ?? upload.error)?.message,
     isSaving: save.busy,

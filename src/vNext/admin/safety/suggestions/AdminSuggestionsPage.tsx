@@ -20,18 +20,22 @@ export function AdminSuggestionsPage() {
   const { admin } = useApi()
   const toast = useToast()
   const isNarrow = useNarrow()
-  const [unwanted, setUnwanted] = useState<Suggestion | null>(null)
   const pool = useAsyncResource(() => admin.suggestions(), [admin], { keepDataOnError: true })
   const [suggestions = [], changePool] = useLocalChanges(pool.data)
+  const [unwantedId, setUnwantedId] = useState('')
+  /** None once somebody else has retired it. */
+  const unwanted = suggestions.find(({ id, status }) => id === unwantedId && status === 'active')
 
   const retire = useAction({
     send: ({ id }: Suggestion) => admin.retireSuggestion(id),
     onDone: retired => {
       toast(t('已下架，用户端不再下发这条'))
-      setUnwanted(null)
+      setUnwantedId('')
       changePool(known => withRecord(known, retired))
       pool.reload()
     },
+    // What the page shows may be out of date, or the answer was lost.
+    onFail: () => void pool.reload(),
   })
 
   return (
@@ -40,7 +44,8 @@ export function AdminSuggestionsPage() {
         <>
           <SuggestionCreator
             onCreated={created => {
-              changePool(known => [created, ...known])
+              // Sent again after a lost answer, it may be in the pool already.
+              changePool(known => [created, ...known.filter(({ id }) => id !== created.id)])
               pool.reload()
             }}
             onUnanswered={pool.reload}
@@ -64,7 +69,7 @@ export function AdminSuggestionsPage() {
                 rowHeight={58}
                 actions={suggestion =>
                   suggestion.status === 'active'
-                    ? [{ label: t('下架'), danger: true, onSelect: () => setUnwanted(suggestion) }]
+                    ? [{ label: t('下架'), danger: true, onSelect: () => setUnwantedId(suggestion.id) }]
                     : []
                 }
               />
@@ -76,7 +81,7 @@ export function AdminSuggestionsPage() {
         }
       </AdminLoaded>
       <ConfirmDialog
-        open={unwanted !== null}
+        open={unwanted !== undefined}
         title={t('下架这条推荐语？')}
         message={t(
           '「{text}」下架后用户端立即不再下发；管理台仍可回溯，但不能重新上架（需要时重新建一条）。',
@@ -86,7 +91,7 @@ export function AdminSuggestionsPage() {
         danger
         pending={retire.busy}
         onConfirm={() => unwanted && retire.run(unwanted)}
-        onCancel={() => setUnwanted(null)}
+        onCancel={() => setUnwantedId('')}
       />
     </AdminPage>
   )

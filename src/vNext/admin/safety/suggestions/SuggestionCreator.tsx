@@ -69,10 +69,8 @@ export function SuggestionCreator({ onCreated, onUnanswered }: SuggestionCreator
     setFault(null)
     create.clearError()
   }
-  const trim = (name: 'text' | 'prompt') => {
-    const trimmed = form[name].trim()
-    if (trimmed !== form[name]) edit({ [name]: trimmed })
-  }
+  /** Changes nothing that is sent: what was said about it still holds. */
+  const trim = (name: 'text' | 'prompt') => setForm(form => ({ ...form, [name]: form[name].trim() }))
   const submit = () => {
     const found = suggestionFault(form, Date.now())
     setFault(found)

@@ -1,6 +1,5 @@
 import type { Suggestion, SuggestionCategory } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { translate } from '../../../core/i18n/translate'
 import { formatDateTime } from '../../../shell/format'
 import { Chip, type Column, classes } from '../../../shell/ui'
 
@@ -95,9 +94,11 @@ function Word({ text }: { readonly text: string }) {
 }
 
 function Window({ startsAt, endsAt }: Pick<Suggestion, 'startsAt' | 'endsAt'>) {
-  useI18n()
-  return <span className="qc-num">{windowText(startsAt, endsAt)}</span>
+  const { t } = useI18n()
+  return (
+    <span className="qc-num qc-suggestion-times">
+      <span>{startsAt ? formatDateTime(startsAt) : t('即刻')} ~</span>{' '}
+      <span>{endsAt ? formatDateTime(endsAt) : t('不限')}</span>
+    </span>
+  )
 }
-
-const windowText = (startsAt: string | null, endsAt: string | null): string =>
-  `${startsAt ? formatDateTime(startsAt) : translate('即刻')} ~ ${endsAt ? formatDateTime(endsAt) : translate('不限')}`

@@ -1,21 +1,20 @@
-import { useDeferredValue } from 'react'
-import type { ModeratedMessage } from '../../../../core/api/types'
 import { useApi } from '../../../../core/contexts'
 import { API_ERROR_CODES, isApiError } from '../../../../core/errors'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
 import { useAsyncResource } from '../../../../shell/data/useAsyncResource'
 import { Loaded, Skeleton, StateBlock } from '../../../../shell/ui'
+import { useGrowingCount } from '../useGrowingCount'
 import { ModeratedMessageView } from './ModeratedMessageView'
 
-const NOT_DRAWN_YET: readonly ModeratedMessage[] = []
+/** A conversation may have two thousand messages; so many are drawn in one go. */
+const PORTION = 60
 
 /** A conversation in full, oldest message first. */
 export function ConversationText({ conversationId }: { readonly conversationId: string }) {
   const { t } = useI18n()
   const { admin } = useApi()
   const state = useAsyncResource(() => admin.moderationConversation(conversationId), [admin, conversationId])
-  // Two thousand of them take a moment, in which the drawer still answers.
-  const messages = useDeferredValue(state.data?.messages ?? NOT_DRAWN_YET, NOT_DRAWN_YET)
+  const drawnCount = useGrowingCount(state.data?.messages.length ?? 0, PORTION)
 
   if (isApiError(state.error) && state.error.code === API_ERROR_CODES.NOT_FOUND) {
     return (
@@ -27,7 +26,7 @@ export function ConversationText({ conversationId }: { readonly conversationId: 
   }
   return (
     <Loaded state={state} skeleton={<Skeleton height={240} radius={12} />}>
-      {({ messagesTruncated, messages: { length } }) => (
+      {({ messagesTruncated, messages }) => (
         <>
           {messagesTruncated && (
             <p className="qc-userlog-note">
@@ -36,8 +35,8 @@ export function ConversationText({ conversationId }: { readonly conversationId: 
               )}
             </p>
           )}
-          {length === 0 && <StateBlock title={t('会话里还没有消息')} />}
-          {messages.map(message => (
+          {messages.length === 0 && <StateBlock title={t('会话里还没有消息')} />}
+          {messages.slice(0, drawnCount).map(message => (
             <ModeratedMessageView key={message.id} message={message} />
           ))}
         </>

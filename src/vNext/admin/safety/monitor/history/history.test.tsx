@@ -59,7 +59,7 @@ it('shows what is left of the pictures of a message', async () => {
 it.each([
   ['image/png', { target: '_blank', rel: 'noopener noreferrer' }],
   // It would run its scripts in the name of the administrator.
-  ['image/svg+xml', { download: 'x.svg' }],
+  ['image/svg+xml;charset=utf-8', { download: 'x.svg' }],
 ])('opens a picture of %s safely', async (type, expected) => {
   Object.assign(URL, { createObjectURL: () => 'blob:x', revokeObjectURL: () => {} })
   const part = await openTestPart(<ModerationThumbnail imageId="x" />, {

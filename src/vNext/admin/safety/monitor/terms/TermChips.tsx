@@ -1,9 +1,10 @@
-import { type MouseEvent, memo, startTransition, useEffect, useState } from 'react'
+import { type MouseEvent, memo } from 'react'
 import type { BlocklistEntry } from '../../../../core/api/types'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
+import { useGrowingCount } from '../useGrowingCount'
 import { blocklistEntryText } from './blocklistEntry'
 
-/** So many are drawn in one go. */
+/** A list may have two thousand; so many are drawn in one go. */
 const PORTION = 120
 
 interface TermChipsProps {
@@ -13,7 +14,7 @@ interface TermChipsProps {
 }
 
 export const TermChips = memo(function TermChips({ entries, onRemove }: TermChipsProps) {
-  const drawnCount = useGrowingCount(entries.length)
+  const drawnCount = useGrowingCount(entries.length, PORTION)
   return (
     <ul className="qc-terms-list">
       {entries.slice(0, drawnCount).map(entry => (
@@ -22,17 +23,6 @@ export const TermChips = memo(function TermChips({ entries, onRemove }: TermChip
     </ul>
   )
 })
-
-/** A list may have two thousand: the drawer opens with the first and answers while the others follow. */
-function useGrowingCount(total: number): number {
-  const [count, setCount] = useState(PORTION)
-  useEffect(() => {
-    if (count >= total) return
-    const timer = setTimeout(() => startTransition(() => setCount(count + PORTION)))
-    return () => clearTimeout(timer)
-  }, [count, total])
-  return count
-}
 
 interface TermChipProps extends Pick<TermChipsProps, 'onRemove'> {
   readonly entry: BlocklistEntry

@@ -5,7 +5,9 @@ import type { Blocklist } from '../../../../core/api/types'
 import { createApiError } from '../../../../core/errors'
 import { laterAnswer } from '../../../../testing/laterAnswer'
 import { openTestPage } from '../../../../testing/openTestPage'
+import { openTestPart } from '../../../../testing/openTestPart'
 import { AdminContentMonitorPage } from '../AdminContentMonitorPage'
+import { TermChips } from './TermChips'
 
 const open = (admin: Partial<QichuanApi['admin']> = {}) =>
   openTestPage(<AdminContentMonitorPage />, { replace: { admin } })
@@ -73,4 +75,10 @@ it('tells when the lists cannot be read, and still counts them', async () => {
   expect(page.has('查看/编辑「伪造」的词条')).toBe(false)
   await page.click('重试')
   expect(page.text()).not.toContain('词条清单加载失败')
+})
+
+it('draws a long list to its end', async () => {
+  const entries = Array.from({ length: 300 }, (_, index) => `词${index}`)
+  const part = await openTestPart(<TermChips entries={entries} onRemove={() => {}} />, {})
+  await part.until(() => part.has('删除词条「词299」'))
 })

@@ -26,15 +26,16 @@ export function CardMedia({ card, voiceId, hasOpening, onChanged }: CardMediaPro
   const { admin } = useApi()
   const toast = useToast()
   const work = useAction({
-    send: async (work: Work) =>
-      work.kind === 'greeting'
+    send: async (work: Work) => {
+      const changed = await (work.kind === 'greeting'
         ? admin.generateRoleplayGreetingAudio(card.id, work.voice || undefined)
-        : admin.uploadRoleplayMedia(card.id, work.kind, await compressImageToDataUrl(work.file)),
-    targetOf: ({ kind }) => kind,
-    onDone: (changed, { kind }) => {
-      toast(t(kind === 'greeting' ? '开场白语音已生成' : '已上传'))
-      onChanged(changed)
+        : admin.uploadRoleplayMedia(card.id, work.kind, await compressImageToDataUrl(work.file)))
+      // Also to those who have closed the editor meanwhile.
+      toast(t(work.kind === 'greeting' ? '开场白语音已生成' : '已上传'))
+      return changed
     },
+    targetOf: ({ kind }) => kind,
+    onDone: onChanged,
   })
   const picture = (kind: 'avatar' | 'portrait', label: string) => (
     <PictureButton

@@ -1,5 +1,5 @@
-import { useState } from 'react'
-import { LORE_MODES, type LoreEntry } from '../../../../core/api/types'
+import { useRef, useState } from 'react'
+import { LORE_MODES, type LoreEntry, type LoreInput } from '../../../../core/api/types'
 import { useApi } from '../../../../core/contexts'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
 import {
@@ -43,11 +43,21 @@ export function LoreEntryForm({ cardId, entry, onClose, onSaved, onUnanswered }:
   const [initial] = useState(() => loreForm(entry))
   const [form, setForm] = useState(initial)
   const change = (patch: Partial<LoreForm>) => setForm(form => ({ ...form, ...patch }))
+  // These calls take no idempotency key: a new entry whose answer was lost may be there, and is changed then.
+  const id = useRef(entry?.id)
+  const unanswered = useRef<LoreInput | null>(null)
   const save = useAction({
-    send: (form: LoreForm) =>
-      entry
-        ? admin.updateRoleplayLore(cardId, entry.id, loreInput(form))
-        : admin.createRoleplayLore(cardId, loreInput(form)),
+    send: async (form: LoreForm) => {
+      const input = loreInput(form)
+      const lost = unanswered.current
+      if (!id.current && lost) {
+        const entries = await admin.roleplayLore(cardId)
+        id.current = entries.find(({ name, content }) => name === lost.name && content === lost.content)?.id
+      }
+      if (id.current) return admin.updateRoleplayLore(cardId, id.current, input)
+      unanswered.current = input
+      return admin.createRoleplayLore(cardId, input)
+    },
     onDone: onSaved,
     onFail: ({ status }) => {
       if (status === undefined) onUnanswered()

@@ -12,7 +12,7 @@ import {
   ConfirmDialog,
   classes,
   Dialog,
-  ErrorState,
+  Loaded,
   Skeleton,
   StateBlock,
   useToast,
@@ -67,19 +67,22 @@ export function RoleplayLoreDialog({ card, onClose }: RoleplayLoreDialogProps) {
           '三档进场：常驻=每轮都带；关键词=聊到触发词才带（省 token）；在场=剧本状态板「在场角色」有该名字才带（单字名不误触）。每卡至多 50 条。',
         )}
       </p>
-      {read.status === 'loading' && !read.data && <Skeleton height={120} />}
-      {read.status === 'error' && <ErrorState error={read.error} onRetry={read.reload} />}
-      {read.data?.length === 0 && (
-        <StateBlock title={t('还没有世界书条目')} hint={t('点下面的「添加条目」写第一条设定')} />
-      )}
-      {read.data?.map(entry => (
-        <LoreRow
-          key={entry.id}
-          entry={entry}
-          onEdit={() => setEditing({ entry })}
-          onRemove={() => setUnwanted(entry)}
-        />
-      ))}
+      <Loaded state={read} skeleton={<Skeleton height={120} />}>
+        {entries =>
+          entries.length > 0 ? (
+            entries.map(entry => (
+              <LoreRow
+                key={entry.id}
+                entry={entry}
+                onEdit={() => setEditing({ entry })}
+                onRemove={() => setUnwanted(entry)}
+              />
+            ))
+          ) : (
+            <StateBlock title={t('还没有世界书条目')} hint={t('点下面的「添加条目」写第一条设定')} />
+          )
+        }
+      </Loaded>
       {editing && (
         <LoreEntryForm
           cardId={card.id}

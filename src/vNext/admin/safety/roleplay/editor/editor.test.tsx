@@ -106,12 +106,15 @@ it('a card is sent whole, with nothing for what was left empty', () => {
 
 it('an entry of the world book needs the words that call it, and shows its refusal in place', async () => {
   const create = vi.fn<Admin['createRoleplayLore']>()
+  const update = vi.fn<Admin['updateRoleplayLore']>(async () => loreEntry())
+  const entries = [loreEntry({ name: '灯塔', enabled: false })]
   const page = await openTestPart(
     <RoleplayLoreDialog card={adminRoleCard({ id: 'c' })} onClose={() => {}} />,
     {
       admin: {
-        roleplayLore: async () => [loreEntry({ name: '灯塔', enabled: false })],
+        roleplayLore: async () => entries,
         createRoleplayLore: create,
+        updateRoleplayLore: update,
       },
     },
   )
@@ -131,4 +134,18 @@ it('an entry of the world book needs the words that call it, and shows its refus
   const entry = { name: '老秦', content: '邮差', mode: 'constant', keywords: ['老秦', '信'], enabled: true }
   expect(create.mock.lastCall).toEqual(['c', entry])
   expect(page.toasts()).toEqual(['已保存'])
+
+  // Made, but the answer was lost: pressed again, there are still not two of it.
+  await page.click('添加条目')
+  await page.type('条目名', '码头')
+  await page.type('条目内容', '停着渡轮')
+  await page.type('进场方式', 'constant')
+  create.mockImplementationOnce(async (_, input) => {
+    entries.push(loreEntry({ ...input, id: 'dock' }))
+    throw createNetworkError()
+  })
+  await page.click('保存（先过机审）')
+  await page.click('保存（先过机审）')
+  expect(create).toHaveBeenCalledTimes(3)
+  expect(update.mock.lastCall?.[1]).toBe('dock')
 })

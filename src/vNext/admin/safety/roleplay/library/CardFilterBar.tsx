@@ -24,14 +24,22 @@ interface CardFilterBarProps {
 export function CardFilterBar({ filter, onFilter, count }: CardFilterBarProps) {
   const { t } = useI18n()
   const [search, setSearch] = useState(filter.search)
-  // The list hears of it when the typing pauses.
+  // The list hears of it when the typing pauses, or ends: the other type is searched for the same words.
   const settled = useDebouncedValue(search.trim(), SEARCH_DELAY_MS)
-  const find = useEffectEvent((search: string) => search !== filter.search && onFilter({ search }))
-  useEffect(() => void find(settled), [settled])
+  const find = (search: string) => {
+    if (search !== filter.search) onFilter({ search })
+  }
+  const findSettled = useEffectEvent(find)
+  useEffect(() => findSettled(settled), [settled])
   return (
     // biome-ignore lint/a11y/useSemanticElements: older browsers do not know the search element
     <div role="search" className="qc-toolbar qc-rp-find" aria-label={t('搜索内容库')}>
-      <SearchInput label={t('按名字搜索')} value={search} onChange={setSearch} />
+      <SearchInput
+        label={t('按名字搜索')}
+        value={search}
+        onChange={setSearch}
+        onBlur={() => find(search.trim())}
+      />
       {/* biome-ignore lint/a11y/useSemanticElements: a fieldset would draw a group */}
       <div className="qc-admin-choices" role="group" aria-label={t('按上下架筛选')}>
         {STATUSES.map(({ value, label }) => (

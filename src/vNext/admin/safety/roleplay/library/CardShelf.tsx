@@ -87,7 +87,7 @@ export function CardShelf({ type, filter, onFilter, refresh, keep, onEdit, onLor
           </Card>
         )}
         layout={{ headEnd: ({ id }) => id === TICK_COLUMN.id && <AllTick cards={items} total={total} /> }}
-        empty={<NoCards isAwaited={first.status === 'loading'} isFiltered={Object.keys(query).length > 0} />}
+        empty={<NoCards isFiltered={Object.keys(query).length > 0} />}
       />
       <SelectionBar cards={items} total={total} hasMore={hasMore} onDone={first.reload} />
       <ConfirmDialog
@@ -109,15 +109,8 @@ function listName(type: RoleCardType, isNarrow: boolean): string {
   return isNarrow ? '剧本（卡片）' : '剧本'
 }
 
-interface NoCardsProps {
-  /** Others are on their way: nobody knows yet that there are none. */
-  readonly isAwaited: boolean
-  readonly isFiltered: boolean
-}
-
-function NoCards({ isAwaited, isFiltered }: NoCardsProps) {
+function NoCards({ isFiltered }: { readonly isFiltered: boolean }) {
   const { t } = useI18n()
-  if (isAwaited) return <Skeleton height={160} radius={0} />
   return isFiltered ? (
     <StateBlock title={t('没有匹配的内容')} hint={t('换个关键词或清掉筛选')} />
   ) : (

@@ -40,7 +40,7 @@ export function RoleplayLibrary({ keep }: RoleplayLibraryProps) {
           onChange={setType}
         />
         <i className="qc-spacer" />
-        {type === 'script' && <ScriptImport onImported={reload} />}
+        <ScriptImport isOffered={type === 'script'} onImported={reload} />
         <Button variant="primary" small onClick={() => setEditing({ card: null })}>
           <Plus size={16} className="qc-icon" />
           {t(type === 'script' ? '新建剧本' : '新建角色')}

@@ -8,8 +8,14 @@ import { BusyButton, Dialog, useToast } from '../../../../shell/ui'
 import { importScripts } from './importScripts'
 import { RESULT_TOAST_MS } from './SelectionBar'
 
+interface ScriptImportProps {
+  /** Without its button it goes on with what it has begun, and tells how that went. */
+  readonly isOffered: boolean
+  readonly onImported: () => void
+}
+
 /** Text files become scripts that wait to be published. */
-export function ScriptImport({ onImported }: { readonly onImported: () => void }) {
+export function ScriptImport({ isOffered, onImported }: ScriptImportProps) {
   const { t } = useI18n()
   const api = useApi()
   const toast = useToast()
@@ -40,10 +46,12 @@ export function ScriptImport({ onImported }: { readonly onImported: () => void }
 
   return (
     <>
-      <BusyButton small busy={bring.busy} onClick={() => input.current?.click()}>
-        <Upload size={15} className="qc-icon" />
-        {t('批量导入 txt')}
-      </BusyButton>
+      {isOffered && (
+        <BusyButton small busy={bring.busy} onClick={() => input.current?.click()}>
+          <Upload size={15} className="qc-icon" />
+          {t('批量导入 txt')}
+        </BusyButton>
+      )}
       <input
         ref={input}
         type="file"

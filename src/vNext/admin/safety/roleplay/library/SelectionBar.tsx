@@ -16,6 +16,11 @@ const ACTION_WORDS = {
   delete: '删除',
 } as const satisfies Record<RoleCardBatchAction, string>
 
+interface Batch {
+  readonly ids: string[]
+  readonly action: RoleCardBatchAction
+}
+
 interface SelectionBarProps extends Pick<SelectedCards, 'total' | 'hasMore'> {
   readonly cards: readonly AdminRoleCard[]
   readonly onDone: () => void
@@ -33,20 +38,24 @@ export function SelectionBar({ cards, total, hasMore, onDone }: SelectionBarProp
   const ids = useSelectedIds(selection)
   const [asked, setAsked] = useState<Removal | null>(null)
   const batch = useAction({
-    send: (action: RoleCardBatchAction) => api.admin.batchRoleplayCards([...ids], action),
-    onDone: (results, action) => {
+    send: async ({ ids, action }: Batch) => {
+      const results = await api.admin.batchRoleplayCards(ids, action)
       const done = results.filter(({ ok }) => ok).length
       const failed = results.length - done
+      // Also to those who look at other cards meanwhile.
       toast(
         failed === 0
           ? t('{n} 项已{op}', { n: done, op: t(ACTION_WORDS[action]) })
           : t('{n} 项成功，{m} 项失败', { n: done, m: failed }),
         RESULT_TOAST_MS,
       )
-      selection.clear()
+    },
+    onDone: (_, { ids }) => {
+      selection.set(ids, false)
       onDone()
     },
   })
+  const run = (action: RoleCardBatchAction) => batch.run({ ids: [...ids], action })
   const count = ids.size
   if (count === 0 && asked) setAsked(null)
   const entryCount = asked ? cards.filter(card => ids.has(card.id) && isHallEntry(card)).length : 0
@@ -57,7 +66,7 @@ export function SelectionBar({ cards, total, hasMore, onDone }: SelectionBarProp
       {count > 0 && (
         <div className="qc-rp-selected" role="toolbar" aria-label={t('批量操作')}>
           <b>{t('已选 {n} 项', { n: count })}</b>
-          <Button small disabled={batch.busy} onClick={() => batch.run('publish')}>
+          <Button small disabled={batch.busy} onClick={() => run('publish')}>
             {t('批量上架')}
           </Button>
           <Button small disabled={batch.busy} onClick={() => setAsked('hide')}>
@@ -66,7 +75,7 @@ export function SelectionBar({ cards, total, hasMore, onDone }: SelectionBarProp
           <Button small disabled={batch.busy} variant="text-danger" onClick={() => setAsked('delete')}>
             {t('批量删除')}
           </Button>
-          <Button small disabled={batch.busy} variant="text" onClick={selection.clear}>
+          <Button small disabled={batch.busy} variant="text" onClick={() => selection.replace([])}>
             {t('取消选择')}
           </Button>
         </div>
@@ -79,7 +88,7 @@ export function SelectionBar({ cards, total, hasMore, onDone }: SelectionBarProp
         danger={asked === 'delete'}
         onConfirm={() => {
           setAsked(null)
-          if (asked) batch.run(asked)
+          if (asked) run(asked)
         }}
         onCancel={() => setAsked(null)}
       />

@@ -2,6 +2,7 @@
 import { expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../../../core/api/QichuanApi'
 import type { AdminRoleCard, AdminRoleCardPage } from '../../../../core/api/types'
+import { createApiError } from '../../../../core/errors'
 import { laterAnswer } from '../../../../testing/laterAnswer'
 import { openTestPage } from '../../../../testing/openTestPage'
 import { adminRoleCard } from '../../../../testing/records/roleCards'
@@ -68,7 +69,7 @@ it('a card hidden or deleted here is shown as such, without another look at the 
 })
 
 it('a new filter lets the selection go, and narrows at once what is there', async () => {
-  const found = laterAnswer<AdminRoleCardPage>()
+  let found = laterAnswer<AdminRoleCardPage>()
   const { page, rows } = await open({
     roleplayCards: async (_, query) => (query?.q ? found.promise : pageOf('Anna Benjamin')),
   })
@@ -79,8 +80,59 @@ it('a new filter lets the selection go, and narrows at once what is there', asyn
   await page.type('按名字搜索', 'nobody')
   await page.until(() => rows() === '')
   expect(page.text()).not.toContain('没有匹配的内容')
+  await page.perform(() => found.reject(createApiError({ code: 'DOWN', message: '读不出来', status: 500 })))
+  expect(page.text()).toContain('读不出来')
+  expect(page.text()).not.toContain('没有匹配的内容')
+  found = laterAnswer()
+  await page.click('重试')
   await page.perform(() => found.resolve({ items: [], nextCursor: null }))
   expect(page.text()).toContain('没有匹配的内容')
+})
+
+it('“all” are the rows in sight, not also those that a reload has taken away', async () => {
+  const { page } = await open({
+    roleplayCards: async (_, query) => (query?.cursor ? pageOf('丙') : pageOf('甲 乙', { nextCursor: 'c' })),
+    updateRoleplayCard: async id => card(id),
+  })
+  await page.click('加载更多')
+  await page.click('全选已加载的 3 条')
+  await page.click('编辑')
+  await page.click('保存')
+  await page.until('已加载 2 条')
+  expect(page.text()).toContain('已选 3 项')
+  await page.click('全选已加载的 2 条')
+  expect(page.text()).toContain('已选 2 项')
+})
+
+it('a question about one card outlasts the publishing of another', async () => {
+  const published = laterAnswer<AdminRoleCard>()
+  const { page } = await open({
+    roleplayCards: async () => ({ items: [card('甲', { status: 'hidden' }), card('乙')], nextCursor: null }),
+    updateRoleplayCard: () => published.promise,
+  })
+  await page.click('上架')
+  await page.click('删除')
+  await page.perform(() => published.resolve(card('甲')))
+  expect(page.toasts()).toEqual(['已上架'])
+  expect(page.find('[role=dialog]').textContent).toContain('删除「甲」？')
+})
+
+it('an import goes on while the characters are looked at, and says what was refused', async () => {
+  const refused = laterAnswer<AdminRoleCard>()
+  const { page } = await open({
+    roleplayCards: async () => pageOf('甲'),
+    createRoleplayCard: () => refused.promise,
+  })
+  await page.click('剧本')
+  const input = page.find('[type=file]')
+  const file = { name: '第一卷.txt', arrayBuffer: async () => new ArrayBuffer(1) }
+  Object.defineProperty(input, 'files', { value: [file] })
+  await page.perform(() => input.dispatchEvent(new Event('change', { bubbles: true })))
+  await page.click('角色')
+  await page.perform(() =>
+    refused.reject(createApiError({ code: 'PROMPT_BLOCKED', message: '含硬拦词', status: 400 })),
+  )
+  await page.until('第一卷.txt：含硬拦词')
 })
 
 it('users keep their own characters to themselves', async () => {

@@ -5,15 +5,16 @@ export interface Selection {
   /** In the order in which they were ticked; another set after each change. */
   readonly ids: () => ReadonlySet<string>
   readonly set: (ids: Iterable<string>, isTicked: boolean) => void
-  readonly clear: () => void
+  /** These and no others. */
+  readonly replace: (ids: Iterable<string>) => void
   readonly subscribe: (onChange: () => void) => () => void
 }
 
 export function createSelection(): Selection {
   const listeners = new Set<() => void>()
   let ids: ReadonlySet<string> = new Set()
-  const replace = (next: ReadonlySet<string>) => {
-    ids = next
+  const replace = (next: Iterable<string>) => {
+    ids = new Set(next)
     for (const listener of [...listeners]) listener()
   }
   return {
@@ -26,7 +27,7 @@ export function createSelection(): Selection {
       }
       replace(next)
     },
-    clear: () => replace(new Set()),
+    replace,
     subscribe(onChange) {
       listeners.add(onChange)
       return () => listeners.delete(onChange)

@@ -39,14 +39,7 @@ export function AllTick({ cards, total }: AllTickProps) {
       aria-label={name}
       title={name}
       checked={n > 0 && size === n}
-      onChange={isTicked => {
-        if (isTicked)
-          selection.set(
-            cards.map(({ id }) => id),
-            true,
-          )
-        else selection.clear()
-      }}
+      onChange={isTicked => selection.replace(isTicked ? cards.map(({ id }) => id) : [])}
     >
       {null}
     </Checkbox>

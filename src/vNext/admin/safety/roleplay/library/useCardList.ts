@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import type { AdminRoleCard, RoleCardType } from '../../../../core/api/types'
 import { useApi } from '../../../../core/contexts'
-import { useAsyncResource } from '../../../../shell/data/useAsyncResource'
+import { type AsyncResourceState, useAsyncResource } from '../../../../shell/data/useAsyncResource'
 import { useLocalChanges } from '../../../../shell/data/useLocalChanges'
 import { usePagedList } from '../../../../shell/data/usePagedList'
 import { type CardFilter, cardQueryOf, matchesQuery } from './cardFilter'
@@ -56,5 +56,19 @@ export function useCardList({ type, filter: { search, status }, refresh, keep }:
       total === undefined ? page : { ...page, total: Math.max(0, total - 1) },
     )
   }
-  return { ...list, items, first, remove, query, total: page?.total }
+  return {
+    ...list,
+    items,
+    first: isOfQuery || items.length > 0 ? first : withoutData(first),
+    remove,
+    query,
+    total: page?.total,
+  }
+}
+
+/** Where no old row matches a new query, nobody knows yet whether there are any. */
+function withoutData<T>(state: AsyncResourceState<T>): AsyncResourceState<T> {
+  if (state.status === 'ready') return state
+  const { data, ...rest } = state
+  return rest
 }

@@ -22,38 +22,43 @@ export function useShelving(
   const api = useApi()
   const toast = useToast()
   const [asked, setAsked] = useState<AskedRemoval | null>(null)
-  const onFail = () => {
-    setAsked(null)
-    return false
-  }
+  // While one card goes on the shelf, another may be asked about: that question stays.
+  const close = (removal: Removal) => setAsked(now => (now?.removal === removal ? null : now))
 
   const turn = useAction({
     send: ({ id, status }: AdminRoleCard) =>
       api.admin.updateRoleplayCard(id, { status: status === 'published' ? 'hidden' : 'published' }),
     targetOf: ({ id }) => id,
     onDone: (changed, card) => {
-      setAsked(null)
+      close('hide')
       toast(t(card.status === 'published' ? '已下架' : '已上架'))
       list.replace({ ...card, ...changed })
     },
-    onFail,
+    onFail: () => {
+      close('hide')
+      return false
+    },
   })
   const remove = useAction({
     send: ({ id }: AdminRoleCard) => api.admin.deleteRoleplayCard(id),
     onDone: (_, { id }) => {
-      setAsked(null)
+      close('delete')
       toast(t('已删除'))
       list.remove(id)
       selection.set([id], false)
     },
-    onFail,
+    onFail: () => {
+      close('delete')
+      return false
+    },
   })
 
+  const action = asked?.removal === 'delete' ? remove : turn
   return {
     asked,
     ask: setAsked,
-    isPending: turn.busy || remove.busy,
-    confirm: () => asked && (asked.removal === 'delete' ? remove : turn).run(asked.card),
+    isPending: action.busy,
+    confirm: () => asked && action.run(asked.card),
     publish: turn.run,
     /** The card whose shelf is being changed. */
     turningId: turn.busyTarget,

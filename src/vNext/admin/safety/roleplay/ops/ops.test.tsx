@@ -5,7 +5,7 @@ import type { RoleplayOverview } from '../../../../core/api/types'
 import { createApiError } from '../../../../core/errors'
 import { laterAnswer } from '../../../../testing/laterAnswer'
 import { openTestPage } from '../../../../testing/openTestPage'
-import { frozenConversations } from '../../../../testing/records/roleCards'
+import { frozenConversations, publishRequests } from '../../../../testing/records/roleCards'
 import { AdminRoleplayPage } from '../AdminRoleplayPage'
 import { roleplayKpiTiles } from './figures'
 
@@ -98,6 +98,14 @@ it('a list that could not be read is not taken for an empty one', async () => {
   roleplayFrozenConversations.mockResolvedValue(frozenConversations(1))
   await page.click('重试')
   await page.until('解冻')
+})
+
+it('the open tab, pressed again, keeps what was typed in it', async () => {
+  const page = await open({ roleplayPublishRequests: async () => publishRequests(1) })
+  await page.click('复核台')
+  await page.type('textarea', '结尾太短')
+  await page.click('复核台')
+  expect(page.find('textarea')).toMatchObject({ value: '结尾太短' })
 })
 
 it('a refusal, be it by its status alone, takes the place of the page', async () => {

@@ -179,13 +179,14 @@ it('a script that goes away while somebody writes leaves them in the note, where
 })
 
 it('a request that somebody else has settled leaves the desk; pressed again, the key does not mean the next', async () => {
-  const { page, approve, settle, read } = await open('甲 乙')
+  const { page, approve, settle, read, onSettled } = await open('甲 乙')
   approve.mockImplementationOnce(async id => {
     settle(id)
     throw createApiError({ code: 'ROLEPLAY_REQUEST_SETTLED', message: '该申请已处理过', status: 409 })
   })
   await page.press('a')
   expect(page.toasts()).toEqual(['该申请已处理过'])
+  expect(onSettled).toHaveBeenCalledOnce()
   expect(read()).toBe('乙')
   await page.press('a')
   expect(approve).toHaveBeenCalledOnce()

@@ -65,9 +65,9 @@ export function useReviewDesk({ keep, onSettled, onNoteMissing, onNext }: Review
       setPlace(QUEUE_START)
       leaveDesk(requestId)
     },
-    onFail: ({ code }, { requestId }) => {
-      // Somebody else was faster.
-      if (code === 'ROLEPLAY_REQUEST_SETTLED') leaveDesk(requestId)
+    onFail: ({ code, status }, { requestId }) => {
+      // Somebody else was faster, or its author took it away.
+      if (code === 'ROLEPLAY_REQUEST_SETTLED' || status === 404) leaveDesk(requestId)
       return false
     },
   })
