@@ -1,9 +1,10 @@
-import { useState } from 'react'
+import { useMemo, useState } from 'react'
 import type { AdminModelGroup } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { type Action, useAction } from '../../../shell/data/useAction'
 import { type RowAction, useToast } from '../../../shell/ui'
+import { createLatestAttempt } from '../../shared/latestAttempt'
 import { usePriceGuard } from '../../shared/priceGuard'
 
 interface Question {
@@ -43,10 +44,9 @@ export function useGroupActions({ edit, onChanged }: GroupActionsOptions) {
       onChanged(known => (known.id === group.id ? { ...known, archivedAt } : known))
     },
   })
+  const attempt = useMemo(() => createLatestAttempt('group-set-default'), [])
   const makeDefault = useAction({
-    key: { name: 'group-set-default', life: 'answer' },
-    targetOf: idOf,
-    send: ({ group }: Question, key) => api.admin.setDefaultModelGroup(group.id, key),
+    send: ({ group }: Question) => attempt(group.id, key => api.admin.setDefaultModelGroup(group.id, key)),
     onDone: (_, { group }) => {
       setQuestion(null)
       toast(t('默认分组已切换为「{name}」', { name: t(group.name) }))

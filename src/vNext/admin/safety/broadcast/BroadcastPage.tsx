@@ -36,6 +36,11 @@ export function BroadcastPage({ channel }: BroadcastPageProps) {
       changeRecords(known => withRecord(known, retracted))
       read.reload()
     },
+    onFail: ({ status }) => {
+      // No answer came: it may be taken back all the same.
+      if (status === undefined) read.reload()
+      return false
+    },
   })
 
   return (

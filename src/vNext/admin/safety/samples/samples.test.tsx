@@ -102,6 +102,17 @@ it('only a sample with its video is published, and none is taken out unasked', a
   ])
 })
 
+it('what was removed although the answer was lost is not asked about again', async () => {
+  const kept = [videoSample({ id: 'kept', title: '日出' })]
+  const videoSamples = vi.fn<Admin['videoSamples']>().mockResolvedValue(kept)
+  videoSamples.mockResolvedValueOnce([...kept, videoSample({ id: 'gone', title: '雪夜' })])
+  const page = await open([], { videoSamples, deleteVideoSample: () => Promise.reject(createNetworkError()) })
+  await page.click('删除 雪夜')
+  await page.click('永久删除')
+  await page.until(() => !page.has('[role=dialog]'))
+  expect([page.has('删除 雪夜'), page.has('删除 日出')]).toEqual([false, true])
+})
+
 it('a new sample whose answer was lost keeps its key until something changes', async () => {
   const create = vi.fn<Admin['createVideoSample']>().mockRejectedValue(createNetworkError())
   const page = await open([], { createVideoSample: create })

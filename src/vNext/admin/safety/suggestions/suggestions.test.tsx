@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { describe, expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../../core/api/QichuanApi'
-import type { SuggestionAutogenRun } from '../../../core/api/types'
+import type { Suggestion, SuggestionAutogenRun } from '../../../core/api/types'
 import { createApiError, createNetworkError } from '../../../core/errors'
 import { laterAnswer } from '../../../testing/laterAnswer'
 import { openTestPage } from '../../../testing/openTestPage'
@@ -55,8 +55,11 @@ it('a chip whose answer was lost keeps its key until something changes', async (
   expect(suggestions).toHaveBeenCalledTimes(2)
   await page.click('上架推荐语')
   await page.type('生效开始（选填）', '2099-01-01T08:00')
-  createSuggestion.mockResolvedValue(suggestion({ id: 'new' }))
+  // It was: the answer of the first time comes again, before the pool has been read anew.
+  createSuggestion.mockResolvedValue(suggestion())
+  suggestions.mockReturnValue(laterAnswer<Suggestion[]>().promise)
   await page.click('上架推荐语')
+  expect(document.querySelectorAll('tbody tr')).toHaveLength(1)
   const [first, again, later] = createSuggestion.mock.calls
   expect(again).toEqual(first)
   expect(later?.[1]).not.toBe(first?.[1])
