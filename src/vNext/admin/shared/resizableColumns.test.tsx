@@ -28,7 +28,12 @@ it.each([
 function Table() {
   const { colWidths, tableRef, tableWidth, resizerProps } = useResizableColumns(COLUMNS, KEY)
   return (
-    <table ref={tableRef} data-widths={JSON.stringify(colWidths)} data-width={tableWidth}>
+    <table ref={tableRef} style={{ width: tableWidth ?? undefined }} data-widths={JSON.stringify(colWidths)}>
+      <colgroup>
+        {COLUMNS.map(({ id }) => (
+          <col key={id} />
+        ))}
+      </colgroup>
       <thead>
         <tr>
           {COLUMNS.map(column => (
@@ -58,19 +63,20 @@ const send = (type: string, clientX = 0) =>
     page.find('调整「价格」列宽').dispatchEvent(new MouseEvent(type, { clientX, bubbles: true })),
   )
 const widths = () => JSON.parse(page.find('table').dataset.widths ?? '')
+const shownWidth = () => page.find('table').style.width
 
 it('fixes all columns with the first drag, stores them at its end and forgets them on a double click', async () => {
   await send('pointermove', 500)
   expect(widths()).toBeNull()
   await send('pointerdown', 100)
   await send('pointermove', 130.6)
-  expect([widths(), page.find('table').dataset.width]).toEqual([{ name: 120, price: 151 }, '271'])
+  expect([shownWidth(), page.find('col').style.width]).toEqual(['271px', '120px'])
   await send('pointermove', -500)
-  expect([widths(), localStorage.getItem(KEY)]).toEqual([{ name: 120, price: 80 }, null])
+  expect([shownWidth(), localStorage.getItem(KEY)]).toEqual(['200px', null])
   await send('pointerup')
-  expect(localStorage.getItem(KEY)).toBe('{"name":120,"price":80}')
+  expect([widths(), localStorage.getItem(KEY)]).toEqual([{ name: 120, price: 80 }, '{"name":120,"price":80}'])
   await send('dblclick')
-  expect([widths(), localStorage.getItem(KEY)]).toEqual([null, null])
+  expect([widths(), shownWidth(), localStorage.getItem(KEY)]).toEqual([null, '', null])
 })
 
 it('does nothing on a hidden table', async () => {

@@ -32,7 +32,7 @@ export function restoreColumnWidths(columns: readonly ResizableColumn[], storage
 export function useResizableColumns(columns: readonly ResizableColumn[], storageKey: string) {
   const tableRef = useRef<HTMLTableElement>(null)
   const [colWidths, setColWidths] = useState(() => restoreColumnWidths(columns, storageKey))
-  // What a drag has changed so far: the state follows only with the next drawing.
+  // What a drag has changed so far: the state follows at its end.
   const drag = useRef<{ id: string; startX: number; startW: number; widths: Widths } | null>(null)
 
   const measure = (table: HTMLTableElement): Widths => {
@@ -43,8 +43,21 @@ export function useResizableColumns(columns: readonly ResizableColumn[], storage
     )
   }
 
+  /** Straight onto the table: drawing its page anew for each step would make the edge lag behind the pointer. */
+  const show = (widths: Widths) => {
+    const table = tableRef.current
+    if (!table) return
+    table.style.width = `${sumOf(columns, widths)}px`
+    const cols = table.querySelectorAll<HTMLElement>(':scope > colgroup > col')
+    for (const [index, { id }] of columns.slice(0, -1).entries()) {
+      cols[index]?.style.setProperty('width', `${widths[id]}px`)
+    }
+  }
+
   const finish = () => {
-    if (drag.current) deviceStorage.set(storageKey, JSON.stringify(drag.current.widths))
+    if (!drag.current) return
+    setColWidths(drag.current.widths)
+    deviceStorage.set(storageKey, JSON.stringify(drag.current.widths))
     drag.current = null
   }
 
@@ -79,7 +92,7 @@ export function useResizableColumns(columns: readonly ResizableColumn[], storage
       const width = Math.max(min, Math.round(startW + event.clientX - startX))
       if (width === widths[id]) return
       drag.current.widths = { ...widths, [id]: width }
-      setColWidths(drag.current.widths)
+      show(drag.current.widths)
     },
     onPointerUp: finish,
     onPointerCancel: finish,
@@ -90,6 +103,8 @@ export function useResizableColumns(columns: readonly ResizableColumn[], storage
     },
   })
 
-  const tableWidth = colWidths && columns.reduce((sum, { id }) => sum + (colWidths[id] ?? 0), 0)
-  return { colWidths, tableRef, tableWidth, resizerProps }
+  return { colWidths, tableRef, tableWidth: colWidths && sumOf(columns, colWidths), resizerProps }
 }
+
+const sumOf = (columns: readonly ResizableColumn[], widths: Widths): number =>
+  columns.reduce((sum, { id }) => sum + (widths[id] ?? 0), 0)

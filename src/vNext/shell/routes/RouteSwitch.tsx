@@ -32,7 +32,8 @@ const isAdminPath = (path: string) => path === '/admin' || path.startsWith('/adm
 export function RouteSwitch({ path, authed, isAdmin, mustChangePassword }: RouteSwitchProps) {
   const { t } = useI18n()
   const scenario = useMockScenario()
-  usePagesAhead(authed && !mustChangePassword)
+  // Who works in the console opens other pages of the console next, and those load when asked for.
+  usePagesAhead(authed && !mustChangePassword && !isAdminPath(path))
 
   if (!authed && isProtectedPath(path)) return null
   if (authed && mustChangePassword) {

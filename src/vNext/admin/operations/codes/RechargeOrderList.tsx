@@ -1,4 +1,3 @@
-import { Search } from 'lucide-react'
 import { useState } from 'react'
 import type { AdminRechargeOrder } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
@@ -9,19 +8,18 @@ import { useKept } from '../../../shell/data/useKept'
 import { usePages } from '../../../shell/data/usePagedList'
 import { formatMoney } from '../../../shell/format'
 import {
-  Button,
   Card,
   ConfirmDialog,
   PagedTable,
   RefreshingBadge,
   resourceFlags,
-  SearchInput,
   Select,
   Skeleton,
   StateBlock,
   useToast,
 } from '../../../shell/ui'
 import { showNoAccess } from '../../frame/AdminPage'
+import { SearchWithButton } from '../../shared/SearchWithButton'
 import {
   ADMIN_ORDER_STATUS_FILTERS,
   customerName,
@@ -85,17 +83,13 @@ export function RechargeOrderList({ keep }: RechargeOrderListProps) {
   return (
     <>
       <div className="qc-toolbar">
-        <SearchInput
+        <SearchWithButton
           label={t('搜索充值订单')}
           placeholder={t('按订单号或邮箱搜索')}
-          value={search}
+          text={search}
           onChange={setSearch}
           onSearch={find}
         />
-        <Button small onClick={() => find(search)}>
-          <Search size={15} className="qc-icon" />
-          {t('搜索')}
-        </Button>
         {resourceFlags(list.first).refreshing && <RefreshingBadge />}
         <i className="qc-spacer" />
         <Select

@@ -1,8 +1,9 @@
-import { Funnel, Search, X } from 'lucide-react'
+import { Funnel, X } from 'lucide-react'
 import type { AdminLedgerPage } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { formatMoney } from '../../../shell/format'
-import { Button, classes, DateInput, FieldError, SearchInput, Select } from '../../../shell/ui'
+import { Button, classes, DateInput, FieldError, Select } from '../../../shell/ui'
+import { SearchWithButton } from '../../shared/SearchWithButton'
 import { type Days, isBackwards, type LedgerFilter, type ListedLedger, withDays } from './ledgerFilter'
 import { ADMIN_LEDGER_TYPE_FILTERS, ADMIN_LEDGER_TYPE_LABELS } from './ledgerTypes'
 
@@ -23,10 +24,10 @@ export function LedgerToolbar({ filter, onChange, user }: LedgerToolbarProps) {
   return (
     <div>
       <div className="qc-toolbar qc-flows-bar">
-        <SearchInput
+        <SearchWithButton
           label={t('搜索用户')}
           placeholder={t('按邮箱或昵称搜索用户')}
-          value={text}
+          text={text}
           onChange={text => onChange(now => ({ ...now, text }))}
           onSearch={wanted => {
             // Words that were never searched for can be cleared without loading the list anew.
@@ -34,10 +35,6 @@ export function LedgerToolbar({ filter, onChange, user }: LedgerToolbarProps) {
             if (!isTakenBack) list({ query: wanted.trim() })
           }}
         />
-        <Button small onClick={() => list({ query: text.trim() })}>
-          <Search size={15} className="qc-icon" />
-          {t('搜索')}
-        </Button>
         <i className="qc-spacer" />
         {listed.userId && <UserChip user={user} onRemove={() => list({ userId: '' })} />}
         <span className="qc-flows-days">

@@ -1,32 +1,20 @@
-import { Search } from 'lucide-react'
-import { useCallback, useMemo } from 'react'
+import { useCallback } from 'react'
 import type { AdminUsageRecord } from '../../../core/api/types'
 import { useApi, useSession } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useKept } from '../../../shell/data/useKept'
 import { usePages } from '../../../shell/data/usePagedList'
 import { useHashRoute } from '../../../shell/routing/useHashRoute'
-import {
-  Banner,
-  Button,
-  Card,
-  PagedTable,
-  SearchInput,
-  Select,
-  Skeleton,
-  StateBlock,
-  useNarrow,
-} from '../../../shell/ui'
+import { Banner, Card, PagedTable, Select, Skeleton, StateBlock, useNarrow } from '../../../shell/ui'
 import { AdminPage, showNoAccess } from '../../frame/AdminPage'
+import { OpenRowsContext, useOpenRows } from '../../shared/openRows'
+import { SearchWithButton } from '../../shared/SearchWithButton'
 import { PurchaseAuditDetails } from './PurchaseAuditDetails'
-import { OpenAuditsContext } from './PurchaseAuditToggle'
 import './usage.css'
 import { ADMIN_USAGE_COLUMNS, OPERATOR_USAGE_COLUMNS } from './usageColumns'
 import { ADMIN_USAGE_SOURCE_FILTERS, ADMIN_USAGE_STATUS_FILTERS } from './usageTexts'
 import { useUsageFilter } from './useUsageFilter'
 
 const idOf = ({ id }: AdminUsageRecord) => id
-const NONE: readonly string[] = []
 
 /** Every request to a model: who made it, what was charged, and, for administrators, what it cost. */
 export function AdminUsagePage() {
@@ -52,19 +40,11 @@ export function AdminUsagePage() {
     { keep: 'usage' },
   )
 
-  const [openIds, setOpenIds] = useKept('audits', NONE)
-  const openAudits = useMemo(
-    () => ({
-      ids: openIds,
-      toggle: (id: string) =>
-        setOpenIds(ids => (ids.includes(id) ? ids.filter(open => open !== id) : [...ids, id])),
-    }),
-    [openIds, setOpenIds],
-  )
+  const openRows = useOpenRows('audits')
   const openAuditOf = useCallback(
     ({ id, billingAudit }: AdminUsageRecord) =>
-      isAdmin && billingAudit && openIds.includes(id) && <PurchaseAuditDetails audit={billingAudit} />,
-    [isAdmin, openIds],
+      isAdmin && billingAudit && openRows.ids.includes(id) && <PurchaseAuditDetails audit={billingAudit} />,
+    [isAdmin, openRows],
   )
 
   return (
@@ -81,17 +61,13 @@ export function AdminUsagePage() {
         </Banner>
       )}
       <div className="qc-toolbar qc-usages-bar">
-        <SearchInput
+        <SearchWithButton
           label={t('搜索用户')}
           placeholder={t('按邮箱或昵称搜索用户')}
-          value={text}
+          text={text}
           onChange={filter.setText}
           onSearch={filter.find}
         />
-        <Button small onClick={() => filter.find(text)}>
-          <Search size={15} className="qc-icon" />
-          {t('搜索')}
-        </Button>
         <i className="qc-spacer" />
         <Select
           caption={t('状态')}
@@ -108,7 +84,7 @@ export function AdminUsagePage() {
           onChange={source => filter.setKind({ source })}
         />
       </div>
-      <OpenAuditsContext value={openAudits}>
+      <OpenRowsContext value={openRows}>
         <PagedTable
           label={t(isNarrow ? '使用明细（卡片）' : '使用明细')}
           list={list}
@@ -131,7 +107,7 @@ export function AdminUsagePage() {
           )}
           empty={<StateBlock title={t('没有匹配的用量记录')} hint={t('换一个筛选条件或搜索词试试')} />}
         />
-      </OpenAuditsContext>
+      </OpenRowsContext>
     </AdminPage>
   )
 }

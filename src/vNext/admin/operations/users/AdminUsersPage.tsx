@@ -3,17 +3,9 @@ import { useApi, useSession } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAsyncResource } from '../../../shell/data/useAsyncResource'
 import { useKept } from '../../../shell/data/useKept'
-import {
-  Button,
-  Card,
-  PagedTable,
-  SearchInput,
-  SegmentedControl,
-  Skeleton,
-  StateBlock,
-  useNarrow,
-} from '../../../shell/ui'
+import { Card, PagedTable, SegmentedControl, Skeleton, StateBlock, useNarrow } from '../../../shell/ui'
 import { AdminPage, showNoAccess } from '../../frame/AdminPage'
+import { SearchWithButton } from '../../shared/SearchWithButton'
 import { UserDialogs } from './UserDialogs'
 import type { UserQuestion } from './userActions'
 import { userCardColumns } from './userColumns'
@@ -38,16 +30,13 @@ export function AdminUsersPage() {
   return (
     <AdminPage path="/admin/users" title={t('用户与余额')}>
       <div className="qc-toolbar qc-users-bar">
-        <SearchInput
+        <SearchWithButton
           label={t('搜索用户')}
           placeholder={t('按邮箱或昵称搜索')}
-          value={search}
+          text={search}
           onChange={setSearch}
           onSearch={text => setQuery(text.trim())}
         />
-        <Button small onClick={() => setQuery(search.trim())}>
-          {t('搜索')}
-        </Button>
         <i className="qc-spacer" />
         <SegmentedControl
           label={t('按状态筛选')}

@@ -1,19 +1,10 @@
-import { Search } from 'lucide-react'
 import type { Anomaly } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { usePages } from '../../../shell/data/usePagedList'
-import {
-  Button,
-  Card,
-  PagedTable,
-  SearchInput,
-  Select,
-  Skeleton,
-  StateBlock,
-  useNarrow,
-} from '../../../shell/ui'
+import { Card, PagedTable, Select, Skeleton, StateBlock, useNarrow } from '../../../shell/ui'
 import { AdminPage, showNoAccess } from '../../frame/AdminPage'
+import { SearchWithButton } from '../../shared/SearchWithButton'
 import './anomalies.css'
 import { ANOMALY_CARD_COLUMNS, ANOMALY_COLUMNS } from './anomalyColumns'
 import { CopiedRequestContext } from './CopyRequestId'
@@ -39,17 +30,13 @@ export function AdminAnomaliesPage() {
   return (
     <AdminPage path="/admin/anomalies" title={t('异常请求')}>
       <div className="qc-toolbar qc-anomalies-bar">
-        <SearchInput
+        <SearchWithButton
           label={t('搜索用户')}
           placeholder={t('按邮箱、昵称或会员编号搜索用户')}
-          value={text}
+          text={text}
           onChange={filter.setText}
           onSearch={filter.find}
         />
-        <Button small onClick={() => filter.find(text)}>
-          <Search size={15} className="qc-icon" />
-          {t('搜索')}
-        </Button>
         <i className="qc-spacer" />
         <Select
           caption={t('来源')}

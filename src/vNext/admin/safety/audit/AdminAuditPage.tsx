@@ -1,4 +1,3 @@
-import { useMemo } from 'react'
 import type { AuditEntry } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
@@ -6,13 +5,12 @@ import { useKept } from '../../../shell/data/useKept'
 import { usePages } from '../../../shell/data/usePagedList'
 import { Card, GroupedSelect, PagedTable, Skeleton, StateBlock, useNarrow } from '../../../shell/ui'
 import { AdminPage, showNoAccess } from '../../frame/AdminPage'
-import { OpenDetailsContext } from './AuditMetadataCell'
+import { OpenRowsContext, useOpenRows } from '../../shared/openRows'
 import './audit.css'
 import { ACTION_GROUPS, ACTION_TEXT } from './auditActions'
 import { AUDIT_CARD_COLUMNS, AUDIT_COLUMNS } from './auditColumns'
 
 const idOf = ({ id }: AuditEntry) => id
-const NONE: readonly string[] = []
 
 const isOffered = (action: unknown) =>
   action === '' || (typeof action === 'string' && ACTION_TEXT[action] !== undefined)
@@ -30,15 +28,7 @@ export function AdminAuditPage() {
     { keep: 'audit' },
   )
 
-  const [openIds, setOpenIds] = useKept('details', NONE)
-  const openDetails = useMemo(
-    () => ({
-      ids: openIds,
-      toggle: (id: string) =>
-        setOpenIds(ids => (ids.includes(id) ? ids.filter(open => open !== id) : [...ids, id])),
-    }),
-    [openIds, setOpenIds],
-  )
+  const openRows = useOpenRows('details')
 
   return (
     <AdminPage path="/admin/audit" title={t('审计记录')}>
@@ -54,7 +44,7 @@ export function AdminAuditPage() {
           }))}
         />
       </div>
-      <OpenDetailsContext value={openDetails}>
+      <OpenRowsContext value={openRows}>
         <PagedTable
           label={t(isNarrow ? '审计记录（卡片）' : '审计记录列表')}
           list={list}
@@ -81,7 +71,7 @@ export function AdminAuditPage() {
             />
           }
         />
-      </OpenDetailsContext>
+      </OpenRowsContext>
     </AdminPage>
   )
 }

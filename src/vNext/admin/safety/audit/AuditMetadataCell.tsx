@@ -1,25 +1,17 @@
 import { ChevronRight } from 'lucide-react'
-import { createContext, useContext } from 'react'
+import { useContext } from 'react'
 import type { AuditEntry } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { CopyButton, noop } from '../../../shell/ui'
+import { CopyButton } from '../../../shell/ui'
+import { OpenRowsContext } from '../../shared/openRows'
 import './auditMetadata.css'
 import { summarizeAuditMetadata } from './auditSummary'
 import { jsonParts } from './jsonParts'
 
-interface OpenDetails {
-  /** Of entries. */
-  readonly ids: readonly string[]
-  readonly toggle: (id: string) => void
-}
-
-/** Which entries show all their details. Cells read it here, so that the columns stay what they are. */
-export const OpenDetailsContext = createContext<OpenDetails>({ ids: [], toggle: noop })
-
 /** What an action was about in short, and all of it when asked for. */
 export function AuditMetadataCell({ entry: { id, metadata } }: { readonly entry: AuditEntry }) {
   const { t } = useI18n()
-  const { ids, toggle } = useContext(OpenDetailsContext)
+  const { ids, toggle } = useContext(OpenRowsContext)
   const isOpen = ids.includes(id)
   return (
     <div className="qc-audits-details">

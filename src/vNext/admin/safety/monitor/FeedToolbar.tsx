@@ -1,7 +1,8 @@
-import { Funnel, RefreshCw, Search, X } from 'lucide-react'
+import { Funnel, RefreshCw, X } from 'lucide-react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useKept } from '../../../shell/data/useKept'
-import { Button, Checkbox, IconButton, SearchInput, Select, Spinner } from '../../../shell/ui'
+import { Checkbox, IconButton, Select, Spinner } from '../../../shell/ui'
+import { SearchWithButton } from '../../shared/SearchWithButton'
 import './feedToolbar.css'
 import { ACTION_FILTER_OPTIONS, KIND_FILTER_OPTIONS } from './moderationTables'
 import type { MonitorFeed } from './useMonitorFeed'
@@ -13,17 +14,13 @@ export function FeedToolbar({ feed }: { readonly feed: MonitorFeed }) {
   const search = (text: string) => narrow({ query: text.trim() })
   return (
     <div className="qc-toolbar qc-feed-bar">
-      <SearchInput
+      <SearchWithButton
         label={t('搜索')}
         placeholder={t('搜内容、邮箱或昵称')}
-        value={text}
+        text={text}
         onChange={setText}
         onSearch={search}
       />
-      <Button small onClick={() => search(text)}>
-        <Search size={15} className="qc-icon" />
-        {t('搜索')}
-      </Button>
       {filter.userId && (
         <button
           type="button"

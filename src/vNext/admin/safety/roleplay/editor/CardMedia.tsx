@@ -13,6 +13,8 @@ type Work =
 
 interface CardMediaProps {
   readonly card: AdminRoleCard
+  /** Made a moment ago: its pictures come next, below a long form. */
+  readonly isNew: boolean
   /** Chosen in the form; empty for none. */
   readonly voiceId: string
   /** There is something to say. */
@@ -20,8 +22,12 @@ interface CardMediaProps {
   readonly onChanged: (card: AdminRoleCard) => void
 }
 
+function reveal(section: HTMLElement | null): void {
+  section?.scrollIntoView?.({ block: 'nearest' })
+}
+
 /** The pictures of a card, and the voice that greets. One at a time. */
-export function CardMedia({ card, voiceId, hasOpening, onChanged }: CardMediaProps) {
+export function CardMedia({ card, isNew, voiceId, hasOpening, onChanged }: CardMediaProps) {
   const { t } = useI18n()
   const { admin } = useApi()
   const toast = useToast()
@@ -47,7 +53,7 @@ export function CardMedia({ card, voiceId, hasOpening, onChanged }: CardMediaPro
   )
 
   return (
-    <section className="qc-admin-set qc-rp-media">
+    <section ref={isNew ? reveal : undefined} className="qc-admin-set qc-rp-media">
       <h3>{t('资产（先创建后补；缺资产也能上架，卡面用首字占位）')}</h3>
       <div>
         {picture('avatar', card.avatarMime ? '换头像' : '传头像')}

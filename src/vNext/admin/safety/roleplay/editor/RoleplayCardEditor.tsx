@@ -105,6 +105,7 @@ export function RoleplayCardEditor({ card: opened, type, onClose, onSaved }: Rol
       {card && (
         <CardMedia
           card={card}
+          isNew={opened === null}
           voiceId={form.voiceId}
           hasOpening={form.firstMes.trim() !== ''}
           onChanged={adopt}

@@ -77,7 +77,7 @@ export function CardShelf({ type, filter, onFilter, refresh, keep, onEdit, onLor
         columns={CARD_TABLE_COLUMNS}
         cardColumns={CARD_CARD_COLUMNS}
         actions={actionsOf}
-        rowHeight={64}
+        rowHeight={type === 'script' ? 78 : 64}
         className="is-top"
         refused={showNoAccess}
         skeleton={<Skeleton height={320} radius={16} />}

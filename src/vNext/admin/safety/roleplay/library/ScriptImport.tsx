@@ -1,12 +1,16 @@
 import { Upload } from 'lucide-react'
-import { useRef, useState } from 'react'
+import { useRef } from 'react'
 import { useApi, useSession } from '../../../../core/contexts'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
+import { writeKept } from '../../../../shell/data/keptViews'
 import { useAction } from '../../../../shell/data/useAction'
+import { useKept, useKeptPlace } from '../../../../shell/data/useKept'
 import { useLeaveGuard } from '../../../../shell/routing/leaveGuard'
 import { BusyButton, Dialog, useToast } from '../../../../shell/ui'
 import { importScripts } from './importScripts'
 import { RESULT_TOAST_MS } from './SelectionBar'
+
+const REFUSALS = 'refused scripts'
 
 interface ScriptImportProps {
   /** Without its button it goes on with what it has begun, and tells how that went. */
@@ -21,14 +25,16 @@ export function ScriptImport({ isOffered, onImported }: ScriptImportProps) {
   const toast = useToast()
   const { store, user } = useSession()
   const input = useRef<HTMLInputElement>(null)
-  const [refusals, setRefusals] = useState<readonly string[]>([])
+  const [refusals, setRefusals] = useKept<readonly string[]>(REFUSALS, [])
+  const refusalsPlace = useKeptPlace(REFUSALS)
   const bring = useAction({
     send: async (files: readonly File[]) => {
       const isSameUser = () => store.getUser()?.id === user?.id
       const { importedCount: n, refusals } = await importScripts(api, files, isSameUser)
       const m = refusals.length
-      // Also to those who went on to another page meanwhile.
+      // Also to those who went on to another page meanwhile; the reasons wait until they come back.
       if (isSameUser()) {
+        if (refusalsPlace) writeKept(refusalsPlace, refusals)
         toast(
           m === 0 ? t('导入 {n} 本，全部待上架', { n }) : t('导入 {n} 本，{m} 本被拒', { n, m }),
           RESULT_TOAST_MS,

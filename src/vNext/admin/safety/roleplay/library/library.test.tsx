@@ -5,6 +5,7 @@ import type { AdminRoleCard, AdminRoleCardPage } from '../../../../core/api/type
 import { createApiError } from '../../../../core/errors'
 import { laterAnswer } from '../../../../testing/laterAnswer'
 import { openTestPage } from '../../../../testing/openTestPage'
+import type { TestPage } from '../../../../testing/openTestPart'
 import { adminRoleCard } from '../../../../testing/records/roleCards'
 import { matchesQuery } from './cardFilter'
 import { batchQuestion } from './cardQuestions'
@@ -117,7 +118,10 @@ it('a question about one card outlasts the publishing of another', async () => {
   expect(page.find('[role=dialog]').textContent).toContain('删除「甲」？')
 })
 
-it('an import goes on while the characters are looked at, and says what was refused', async () => {
+it.each<[string, (page: TestPage) => Promise<void>]>([
+  ['the characters', page => page.click('角色')],
+  ['something else', page => page.show(null)],
+])('an import goes on behind %s, and says what was refused', async (_, leave) => {
   const refused = laterAnswer<AdminRoleCard>()
   const { page } = await open({
     roleplayCards: async () => pageOf('甲'),
@@ -128,10 +132,11 @@ it('an import goes on while the characters are looked at, and says what was refu
   const file = { name: '第一卷.txt', arrayBuffer: async () => new ArrayBuffer(1) }
   Object.defineProperty(input, 'files', { value: [file] })
   await page.perform(() => input.dispatchEvent(new Event('change', { bubbles: true })))
-  await page.click('角色')
+  await leave(page)
   await page.perform(() =>
     refused.reject(createApiError({ code: 'PROMPT_BLOCKED', message: '含硬拦词', status: 400 })),
   )
+  await page.show(<RoleplayLibrary keep="" />)
   await page.until('第一卷.txt：含硬拦词')
 })
 
