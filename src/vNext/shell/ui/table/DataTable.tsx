@@ -101,6 +101,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
             rowCount={lot.length}
             lotCount={lots.length}
             guessedRowHeight={CARD_HEIGHT}
+            inTable={false}
             draw={() =>
               lot.map(line =>
                 line.head ? (

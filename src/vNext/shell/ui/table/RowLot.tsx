@@ -16,23 +16,16 @@ interface RowLotProps {
   /** In pixels; counts until the lot was drawn once. */
   readonly guessedRowHeight: number
   /** It is a body of a table; else a box of cards. */
-  readonly inTable?: boolean
+  readonly inTable: boolean
   readonly draw: () => ReactNode
 }
 
 /** Some neighbouring rows. Out of sight only their height is there, so that thousands cost no more than a few. */
-export function RowLot({
-  index,
-  rowCount,
-  lotCount = 0,
-  guessedRowHeight,
-  inTable = false,
-  draw,
-}: RowLotProps) {
+export function RowLot({ index, rowCount, lotCount = 0, guessedRowHeight, inTable, draw }: RowLotProps) {
   const element = useRef<HTMLElement>(null)
   const isLong = lotCount > FIRST_LOTS
   const isFirst = isLong ? index * LOT_SIZE * guessedRowHeight < FIRST_HEIGHT : index < FIRST_LOTS
-  const near = useNearView(element, isFirst)
+  const near = useNearView(element, isFirst && !isLong, isFirst)
   const height = near.isNear ? 0 : (near.height ?? rowCount * guessedRowHeight)
 
   if (!inTable) {
@@ -43,7 +36,10 @@ export function RowLot({
     )
   }
   return (
-    <tbody ref={element as RefObject<HTMLTableSectionElement | null>}>
+    <tbody
+      ref={element as RefObject<HTMLTableSectionElement | null>}
+      className={near.isNear ? 'qc-table-lot' : undefined}
+    >
       {near.isNear ? (
         draw()
       ) : (

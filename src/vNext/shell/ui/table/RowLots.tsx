@@ -22,6 +22,7 @@ export function RowLots<Row>({ rows, guessedRowHeight, lotSize = LOT_SIZE, draw 
         index={index}
         rowCount={lot.length}
         guessedRowHeight={guessedRowHeight}
+        inTable={false}
         draw={() => draw(lot)}
       />
     )

@@ -5,48 +5,69 @@ const MARGIN_PX = 360
 
 type Nearness = { readonly isNear: true } | { readonly isNear: false; readonly height: number | null }
 
-/** What came near or went away and is not yet drawn accordingly; the latest matters most. */
-const waiting = new Map<object, () => void>()
+/** What came near and is not yet drawn; the latest matters most. */
+const coming = new Map<object, () => void>()
+const leaving = new Map<object, () => void>()
 let frame = 0
 
-/** A fast scroll brings many elements at once: one change a frame keeps every frame short. */
-function changeInTurn(element: object, change: () => void): void {
-  waiting.delete(element)
-  waiting.set(element, change)
+/** A fast scroll brings many elements at once: drawing one a frame keeps every frame short. */
+function changeInTurn(element: object, isNear: boolean, change: () => void): void {
+  forget(element)
+  const changes = isNear ? coming : leaving
+  changes.set(element, change)
   if (frame === 0) frame = requestAnimationFrame(changeNext)
 }
 
 function changeNext(): void {
-  const [element, change] = [...waiting].at(-1) ?? []
-  if (element) waiting.delete(element)
-  if (change) startTransition(change)
-  frame = waiting.size > 0 ? requestAnimationFrame(changeNext) : 0
+  const [element, draw] = [...coming].at(-1) ?? []
+  // Together, for it costs little and all that stays longer makes each frame longer.
+  const changes = [...leaving.values(), ...(draw ? [draw] : [])]
+  leaving.clear()
+  if (element) coming.delete(element)
+  startTransition(() => {
+    for (const change of changes) change()
+  })
+  frame = coming.size > 0 ? requestAnimationFrame(changeNext) : 0
+}
+
+function forget(element: object): void {
+  coming.delete(element)
+  leaving.delete(element)
 }
 
 /**
  * Whether an element is in sight or close to it, else how high it was. Where the browser cannot tell,
  * everything counts as near. Drawing what comes near may be interrupted, so that scrolling goes on meanwhile.
  */
-export function useNearView(element: RefObject<Element | null>, isAlwaysNear: boolean): Nearness {
+export function useNearView(
+  element: RefObject<Element | null>,
+  isAlwaysNear: boolean,
+  /** Drawn at once, before the browser tells. */
+  isNearAtFirst = false,
+): Nearness {
   const isWatched = !isAlwaysNear && typeof IntersectionObserver === 'function'
-  const [state, setState] = useState<Nearness>(isWatched ? { isNear: false, height: null } : { isNear: true })
+  const [state, setState] = useState<Nearness>(
+    isWatched && !isNearAtFirst ? { isNear: false, height: null } : { isNear: true },
+  )
   useEffect(() => {
     const target = element.current
     if (!target || !isWatched) return
-    let wasNear = false
+    let wasNear = isNearAtFirst
     const stopWatching = watch(target, ({ isIntersecting, boundingClientRect: { height } }) => {
       // The first report of each of hundreds that are out of sight would draw it again for nothing.
       if (!(isIntersecting || wasNear)) return
       // What somebody is writing in stays, however far they scroll meanwhile.
       if (!isIntersecting && target.contains(document.activeElement)) return
       wasNear = isIntersecting
-      changeInTurn(target, () => setState(isIntersecting ? { isNear: true } : { isNear: false, height }))
+      changeInTurn(target, isIntersecting, () =>
+        setState(isIntersecting ? { isNear: true } : { isNear: false, height }),
+      )
     })
     return () => {
       stopWatching()
-      waiting.delete(target)
+      forget(target)
     }
-  }, [element, isWatched])
+  }, [element, isWatched, isNearAtFirst])
   return state
 }
 

@@ -1,31 +1,103 @@
 import { type RefObject, useLayoutEffect } from 'react'
+import { makeRoom } from './columnRoom'
 
 /**
- * Keeps the columns of a long table where they are: only the rows in sight exist, and each lot of them would
- * lay the columns out anew. A column may grow for a longer value; it does not shrink back.
+ * Holds the columns of a long table at the widths that its first rows give them. Only the rows in sight exist,
+ * and for every lot that comes the browser would measure and lay out all of them anew. A column still grows
+ * for a longer value; it does not shrink back.
  */
 export function useSteadyColumns(table: RefObject<HTMLTableElement | null>, isLong: boolean): void {
   useLayoutEffect(() => {
     const element = table.current
-    const cells = [...(element?.tHead?.rows[0]?.cells ?? [])]
     if (!isLong || !element || typeof ResizeObserver !== 'function') return
-
-    let room = 0
-    const hold = () => {
-      const newRoom = element.parentElement?.clientWidth ?? 0
-      if (newRoom !== room) release()
-      room = newRoom
-      const widths = cells.map(cell => Math.max(cell.offsetWidth, Number.parseFloat(cell.style.width) || 0))
-      for (const [index, cell] of cells.entries()) cell.style.width = `${widths[index]}px`
-    }
-    const release = () => {
-      for (const cell of cells) cell.style.width = ''
-    }
-    const observer = new ResizeObserver(hold)
-    for (const cell of cells) observer.observe(cell)
-    return () => {
-      observer.disconnect()
-      release()
-    }
+    return holdColumns(element)
   }, [table, isLong])
+}
+
+function holdColumns(table: HTMLTableElement): () => void {
+  const heads = () => [...(table.tHead?.rows[0]?.cells ?? [])]
+  const measure = () => heads().map(head => head.getBoundingClientRect().width)
+  const release = () => {
+    table.style.tableLayout = ''
+    for (const head of heads()) head.style.width = ''
+  }
+  const fix = (widths: readonly number[]) => {
+    for (const [index, head] of heads().entries()) head.style.width = `${widths[index]}px`
+    table.style.tableLayout = 'fixed'
+  }
+
+  /** The least width of each column, known once a value did not fit. */
+  let needs: readonly number[] | null = null
+  const hold = () => {
+    release()
+    needs = null
+    fix(measure())
+  }
+  const measureNeeds = () => {
+    release()
+    table.style.width = 'min-content'
+    const least = measure()
+    table.style.width = ''
+    return least
+  }
+  const fit = (sections: Iterable<HTMLTableSectionElement>) => {
+    const wanted = wantedWidths(sections)
+    if (wanted.size === 0) return
+    const widths = measure()
+    needs = (needs ?? measureNeeds()).map((need, index) => Math.max(need, wanted.get(index) ?? 0))
+    fix(makeRoom(widths, needs))
+  }
+
+  hold()
+  const box = table.parentElement
+  let room = box?.clientWidth
+  const resizes = new ResizeObserver(() => {
+    if (box?.clientWidth === room) return
+    room = box?.clientWidth
+    hold()
+  })
+  if (box) resizes.observe(box)
+
+  const changes = new MutationObserver(records => {
+    if (records.some(({ target }) => target === table.tHead?.rows[0])) hold()
+    else fit(new Set(records.flatMap(({ target }) => sectionOf(target) ?? [])))
+  })
+  changes.observe(table, { childList: true, characterData: true, subtree: true })
+  return () => {
+    resizes.disconnect()
+    changes.disconnect()
+    release()
+  }
+}
+
+const sectionOf = (node: Node): HTMLTableSectionElement | null =>
+  (node instanceof Element ? node : node.parentElement)?.closest('thead, tbody') ?? null
+
+/** Of the columns in which something does not fit, by their places. */
+function wantedWidths(sections: Iterable<HTMLTableSectionElement>): ReadonlyMap<number, number> {
+  const wanted = new Map<number, number>()
+  const paddings = new Map<number, number>()
+  for (const { rows } of sections) {
+    for (const cell of [...rows].flatMap(({ cells }) => [...cells])) {
+      const { cellIndex: place, clientWidth, scrollWidth } = cell
+      if (cell.colSpan > 1) continue
+      const padding = paddings.get(place) ?? Number.parseFloat(getComputedStyle(cell).paddingRight)
+      paddings.set(place, padding)
+      // What reaches into the padding alone is not yet an overflow for the browser.
+      const reach = rightEdge(cell.lastChild) - cell.getBoundingClientRect().left
+      const width = Math.max(reach, scrollWidth > clientWidth ? scrollWidth : 0) + padding
+      // A field that one writes in may lie over the columns beside it.
+      if (width < clientWidth + 1 || cell.querySelector('input, textarea')) continue
+      wanted.set(place, Math.max(width, wanted.get(place) ?? 0))
+    }
+  }
+  return wanted
+}
+
+function rightEdge(content: Node | null): number {
+  if (content instanceof Element) return content.getBoundingClientRect().right
+  if (!content) return 0
+  const range = document.createRange()
+  range.selectNode(content)
+  return range.getBoundingClientRect().right
 }

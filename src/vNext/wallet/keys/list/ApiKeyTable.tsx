@@ -80,6 +80,7 @@ export function ApiKeyTable(props: ApiKeyTableProps) {
               index={index}
               rowCount={lot.length}
               guessedRowHeight={ROW_HEIGHT}
+              inTable
               draw={() =>
                 lot.map((apiKey, place) => (
                   <KeyRow
