@@ -23,7 +23,7 @@ import {
 } from './columns'
 import { RecordCard } from './RecordCard'
 import { RowActions } from './RowActions'
-import { FIRST_LOTS, LOT_SIZE, RowLot } from './RowLot'
+import { FIRST_LOTS, LOT_SIZE, LotContents, RowLot } from './RowLot'
 import { useSteadyColumns } from './useSteadyColumns'
 
 const ROW_HEIGHT = 45
@@ -94,32 +94,31 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
         aria-label={label}
         aria-busy={isAwaiting || undefined}
       >
-        {lots.map(({ index, lot }) => (
-          <RowLot
-            key={index}
-            index={index}
-            rowCount={lot.length}
-            lotCount={lots.length}
-            guessedRowHeight={CARD_HEIGHT}
-            inTable={false}
-            draw={() =>
-              lot.map(line =>
-                line.head ? (
-                  <div key={`group ${line.head.id}`}>{line.head.head}</div>
-                ) : (
-                  <CardRow
-                    key={idOf(line.row)}
-                    row={line.row}
-                    columns={cardColumns}
-                    tools={tools}
-                    look={lookOf(tools, line.row)}
-                    below={below?.(line.row)}
-                  />
+        <LotContents
+          value={index => {
+            const lot = lots[index]?.lot ?? []
+            return {
+              rows: lot,
+              draw: () =>
+                lot.map(line =>
+                  line.head ? (
+                    <div key={`group ${line.head.id}`}>{line.head.head}</div>
+                  ) : (
+                    <CardRow
+                      key={idOf(line.row)}
+                      row={line.row}
+                      columns={cardColumns}
+                      tools={tools}
+                      look={lookOf(tools, line.row)}
+                      below={below?.(line.row)}
+                    />
+                  ),
                 ),
-              )
             }
-          />
-        ))}
+          }}
+        >
+          <Lots lots={lots} guessedRowHeight={CARD_HEIGHT} inTable={false} />
+        </LotContents>
       </section>
     )
   }
@@ -247,52 +246,61 @@ interface TableRowsProps<Row>
 
 /** Apart from the headings, so that a column that is being resized leaves the rows alone. */
 function TableRowsView<Row>({ lots, isWhole, rowHeight, idOf, columns, tools, below }: TableRowsProps<Row>) {
-  return (
-    <>
-      {lots.map(({ index, start, lot }) => (
-        <RowLot
-          key={index}
-          index={index}
-          rowCount={lot.length}
-          lotCount={lots.length}
-          guessedRowHeight={rowHeight}
-          inTable
-          draw={() =>
-            lot.map((line, place) => {
-              // Below the headings, which are the first row.
-              const rowIndex = isWhole ? undefined : start + place + 2
-              if (line.head) {
-                return (
-                  <tr key={`group ${line.head.id}`} aria-rowindex={rowIndex} className="qc-table-group">
-                    <td colSpan={columns.length}>{line.head.head}</td>
-                  </tr>
-                )
-              }
-              const { row } = line
-              const unfolded = below?.(row)
-              return (
-                <Fragment key={idOf(row)}>
-                  <TableRow
-                    row={row}
-                    rowIndex={rowIndex}
-                    columns={columns}
-                    tools={tools}
-                    look={lookOf(tools, row)}
-                  />
-                  {!isNothing(unfolded) && (
-                    <tr className="qc-table-below">
-                      <td colSpan={columns.length}>{unfolded}</td>
-                    </tr>
-                  )}
-                </Fragment>
-              )
-            })
-          }
+  const drawLine = (line: Line<Row>, place: number) => {
+    // Below the headings, which are the first row.
+    const rowIndex = isWhole ? undefined : place + 2
+    if (line.head) {
+      return (
+        <tr key={`group ${line.head.id}`} aria-rowindex={rowIndex} className="qc-table-group">
+          <td colSpan={columns.length}>{line.head.head}</td>
+        </tr>
+      )
+    }
+    const { row } = line
+    const unfolded = below?.(row)
+    const isUnfolded = !isNothing(unfolded)
+    return (
+      <Fragment key={idOf(row)}>
+        <TableRow
+          row={row}
+          rowIndex={rowIndex}
+          columns={columns}
+          tools={tools}
+          look={lookOf(tools, row)}
+          isUnfolded={isUnfolded}
         />
-      ))}
-    </>
+        {isUnfolded && (
+          <tr className="qc-table-below">
+            <td colSpan={columns.length}>{unfolded}</td>
+          </tr>
+        )}
+      </Fragment>
+    )
+  }
+  return (
+    <LotContents
+      value={index => {
+        const { lot, start } = lots[index] ?? NO_LOT
+        return { rows: lot, draw: () => lot.map((line, place) => drawLine(line, start + place)) }
+      }}
+    >
+      <Lots lots={lots} guessedRowHeight={rowHeight} inTable />
+    </LotContents>
   )
 }
+
+const NO_LOT = { lot: [], start: 0 }
+
+interface LotsProps {
+  readonly lots: readonly Lot<unknown>[]
+  readonly guessedRowHeight: number
+  readonly inTable: boolean
+}
+
+const Lots = ({ lots, ...look }: LotsProps) =>
+  lots.map(({ index, lot }) => (
+    <RowLot key={index} index={index} rowCount={lot.length} isLong={lots.length > FIRST_LOTS} {...look} />
+  ))
 
 /** The same functions at every drawing, over the actions of the latest one. */
 function useRowTools<Row>(actions: DataTableProps<Row>['actions']): RowTools<Row> {
@@ -321,12 +329,14 @@ interface RowProps<Row> {
 interface TableRowProps<Row> extends RowProps<Row> {
   /** Its place among all rows, where not all of them exist. */
   readonly rowIndex: number | undefined
+  /** More about it stands below. */
+  readonly isUnfolded: boolean
 }
 
-function TableRowView<Row>({ row, columns, tools, rowIndex }: TableRowProps<Row>) {
+function TableRowView<Row>({ row, columns, tools, rowIndex, isUnfolded }: TableRowProps<Row>) {
   const { t } = useI18n()
   return (
-    <tr aria-rowindex={rowIndex}>
+    <tr aria-rowindex={rowIndex} className={isUnfolded ? 'is-unfolded' : undefined}>
       {columns.map(({ id, label, cell, numeric, wrap, place }) => {
         if (id === ACTIONS_COLUMN.id) {
           return (

@@ -1,5 +1,6 @@
-import { type ReactNode, type RefObject, useRef } from 'react'
+import { createContext, memo, type ReactNode, type RefObject, useContext, useRef } from 'react'
 import { useNearView } from './useNearView'
+import { useRenewedInTurn } from './useRenewedInTurn'
 
 /** Rows are drawn and put away in lots of this size. */
 export const LOT_SIZE = 4
@@ -8,30 +9,54 @@ export const FIRST_LOTS = 8
 /** In pixels: so much of a long list, for high rows take their time. */
 const FIRST_HEIGHT = 1100
 
+/** These show other rows at once. */
+const PROMPT_LOTS = 2
+
+interface LotContent {
+  /** Another list, or undefined, where the rows have changed. */
+  readonly rows?: unknown
+  readonly draw: () => ReactNode
+}
+
+/**
+ * What the lots of a long list hold, by their place. Read only by those in sight: the hundreds that are not have
+ * nothing to do when the rows change.
+ */
+export const LotContents = createContext<(index: number) => LotContent>(() => ({ draw: () => null }))
+
 interface RowLotProps {
   readonly index: number
   readonly rowCount: number
-  /** Of the whole list, where only its beginning is to be drawn at once. */
-  readonly lotCount?: number
+  /** Only the beginning of the list is to be drawn at once. */
+  readonly isLong?: boolean
   /** In pixels; counts until the lot was drawn once. */
   readonly guessedRowHeight: number
   /** It is a body of a table; else a box of cards. */
   readonly inTable: boolean
-  readonly draw: () => ReactNode
+  /** Without it `LotContents` tells. */
+  readonly draw?: () => ReactNode
 }
 
 /** Some neighbouring rows. Out of sight only their height is there, so that thousands cost no more than a few. */
-export function RowLot({ index, rowCount, lotCount = 0, guessedRowHeight, inTable, draw }: RowLotProps) {
+export const RowLot = memo(function RowLot({
+  index,
+  rowCount,
+  isLong = false,
+  guessedRowHeight,
+  inTable,
+  draw,
+}: RowLotProps) {
   const element = useRef<HTMLElement>(null)
-  const isLong = lotCount > FIRST_LOTS
   const isFirst = isLong ? index * LOT_SIZE * guessedRowHeight < FIRST_HEIGHT : index < FIRST_LOTS
   const near = useNearView(element, isFirst && !isLong, isFirst)
   const height = near.isNear ? 0 : (near.height ?? rowCount * guessedRowHeight)
+  const content =
+    near.isNear && (draw ? draw() : <DrawnLot index={index} mayWait={isLong && index >= PROMPT_LOTS} />)
 
   if (!inTable) {
     return (
       <div ref={element as RefObject<HTMLDivElement | null>} className="qc-row-lot">
-        {near.isNear ? draw() : <div style={{ height }} />}
+        {near.isNear ? content : <div style={{ height }} />}
       </div>
     )
   }
@@ -41,11 +66,16 @@ export function RowLot({ index, rowCount, lotCount = 0, guessedRowHeight, inTabl
       className={near.isNear ? 'qc-table-lot' : undefined}
     >
       {near.isNear ? (
-        draw()
+        content
       ) : (
         // Without a cell: hundreds that span all columns would make every layout of the table slow.
         <tr style={{ height }} />
       )}
     </tbody>
   )
+})
+
+function DrawnLot({ index, mayWait }: { readonly index: number; readonly mayWait: boolean }) {
+  const { rows, draw } = useContext(LotContents)(index)
+  return useRenewedInTurn(rows, mayWait, draw)
 }

@@ -1,39 +1,10 @@
-import { type RefObject, startTransition, useEffect, useState } from 'react'
+import { type RefObject, useEffect, useState } from 'react'
+import { changeInTurn, forgetChange } from './changesInTurn'
 
 /** How far outside the view rows are already drawn. */
 const MARGIN_PX = 360
 
 type Nearness = { readonly isNear: true } | { readonly isNear: false; readonly height: number | null }
-
-/** What came near and is not yet drawn; the latest matters most. */
-const coming = new Map<object, () => void>()
-const leaving = new Map<object, () => void>()
-let frame = 0
-
-/** A fast scroll brings many elements at once: drawing one a frame keeps every frame short. */
-function changeInTurn(element: object, isNear: boolean, change: () => void): void {
-  forget(element)
-  const changes = isNear ? coming : leaving
-  changes.set(element, change)
-  if (frame === 0) frame = requestAnimationFrame(changeNext)
-}
-
-function changeNext(): void {
-  const [element, draw] = [...coming].at(-1) ?? []
-  // Together, for it costs little and all that stays longer makes each frame longer.
-  const changes = [...leaving.values(), ...(draw ? [draw] : [])]
-  leaving.clear()
-  if (element) coming.delete(element)
-  startTransition(() => {
-    for (const change of changes) change()
-  })
-  frame = coming.size > 0 ? requestAnimationFrame(changeNext) : 0
-}
-
-function forget(element: object): void {
-  coming.delete(element)
-  leaving.delete(element)
-}
 
 /**
  * Whether an element is in sight or close to it, else how high it was. Where the browser cannot tell,
@@ -59,13 +30,13 @@ export function useNearView(
       // What somebody is writing in stays, however far they scroll meanwhile.
       if (!isIntersecting && target.contains(document.activeElement)) return
       wasNear = isIntersecting
-      changeInTurn(target, isIntersecting, () =>
+      changeInTurn(target, isIntersecting ? 'coming' : 'leaving', () =>
         setState(isIntersecting ? { isNear: true } : { isNear: false, height }),
       )
     })
     return () => {
       stopWatching()
-      forget(target)
+      forgetChange(target)
     }
   }, [element, isWatched, isNearAtFirst])
   return state
