@@ -12,6 +12,8 @@ interface Standing {
 const AT_TOP: Standing = { top: 0, lot: -1, below: 0 }
 // Rows far out of sight have guessed heights, so that pixels alone would lead elsewhere.
 const LOTS = '.qc-row-lot, tbody'
+/** Lots that nobody has scrolled to yet stand together in one element, which says how many they are. */
+const countOf = (element: Element) => Number((element instanceof HTMLElement && element.dataset.lots) || 1)
 
 const WRITE_EVERY_MS = 250
 /** So long after the content has grown for the last time the old place is given up. */
@@ -44,8 +46,10 @@ function standingOf(box: HTMLElement): Standing {
   const top = Math.round(box.scrollTop)
   const edge = box.getBoundingClientRect().top
   const lots = lotsOf(box)
-  const lot = firstBelow(lots, edge)
-  const start = lots[lot]?.getBoundingClientRect().top ?? edge
+  const place = firstBelow(lots, edge)
+  if (place < 0) return { top, lot: -1, below: 0 }
+  const lot = lots.slice(0, place).reduce((count, element) => count + countOf(element), 0)
+  const start = lots[place]?.getBoundingClientRect().top ?? edge
   return { top, lot, below: Math.round(edge - start) }
 }
 
@@ -64,9 +68,17 @@ function firstBelow(lots: readonly Element[], edge: number): number {
 /** What `scrollTop` that is now, or null while the rows are not there. */
 function topOf({ top, lot, below }: Standing, box: HTMLElement): number | null {
   if (lot < 0) return top
-  const element = lotsOf(box)[lot]
+  let before = 0
+  const element = lotsOf(box).find(element => {
+    const isThere = lot < before + countOf(element)
+    if (!isThere) before += countOf(element)
+    return isThere
+  })
   if (!element) return null
-  return box.scrollTop + element.getBoundingClientRect().top - box.getBoundingClientRect().top + below
+  const { top: start, height } = element.getBoundingClientRect()
+  // Within a stretch the place is a guess, until the way there has opened it.
+  const within = (height * (lot - before)) / countOf(element)
+  return box.scrollTop + start + within - box.getBoundingClientRect().top + below
 }
 
 /** Waits for the content, which comes later than its page and in portions. */

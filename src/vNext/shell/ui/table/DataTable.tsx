@@ -23,7 +23,8 @@ import {
 } from './columns'
 import { RecordCard } from './RecordCard'
 import { RowActions } from './RowActions'
-import { FIRST_LOTS, LOT_SIZE, LotContents, RowLot } from './RowLot'
+import { FIRST_LOTS, LOT_SIZE, LotContents } from './RowLot'
+import { Stretches } from './Stretches'
 import { useSteadyColumns } from './useSteadyColumns'
 
 const ROW_HEIGHT = 45
@@ -117,7 +118,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
             }
           }}
         >
-          <Lots lots={lots} guessedRowHeight={CARD_HEIGHT} inTable={false} />
+          <Stretches lots={lots} guessedRowHeight={CARD_HEIGHT} inTable={false} />
         </LotContents>
       </section>
     )
@@ -284,23 +285,12 @@ function TableRowsView<Row>({ lots, isWhole, rowHeight, idOf, columns, tools, be
         return { rows: lot, draw: () => lot.map((line, place) => drawLine(line, start + place)) }
       }}
     >
-      <Lots lots={lots} guessedRowHeight={rowHeight} inTable />
+      <Stretches lots={lots} guessedRowHeight={rowHeight} inTable />
     </LotContents>
   )
 }
 
 const NO_LOT = { lot: [], start: 0 }
-
-interface LotsProps {
-  readonly lots: readonly Lot<unknown>[]
-  readonly guessedRowHeight: number
-  readonly inTable: boolean
-}
-
-const Lots = ({ lots, ...look }: LotsProps) =>
-  lots.map(({ index, lot }) => (
-    <RowLot key={index} index={index} rowCount={lot.length} isLong={lots.length > FIRST_LOTS} {...look} />
-  ))
 
 /** The same functions at every drawing, over the actions of the latest one. */
 function useRowTools<Row>(actions: DataTableProps<Row>['actions']): RowTools<Row> {

@@ -9,8 +9,8 @@ export const FIRST_LOTS = 8
 /** In pixels: so much of a long list, for high rows take their time. */
 const FIRST_HEIGHT = 1100
 
-/** These show other rows at once. */
-const PROMPT_LOTS = 2
+/** So many show other rows at once. */
+const PROMPT_LOTS = 1
 
 interface LotContent {
   /** Another list, or undefined, where the rows have changed. */

@@ -42,6 +42,23 @@ export function useNearView(
   return state
 }
 
+/** Whether an element has been in sight or close to it, or may not be told apart. */
+export function useCameNear(element: RefObject<Element | null>, isNearAtFirst: boolean): boolean {
+  const [cameNear, setCameNear] = useState(isNearAtFirst || typeof IntersectionObserver !== 'function')
+  useEffect(() => {
+    const target = element.current
+    if (!target || cameNear) return
+    const stopWatching = watch(target, ({ isIntersecting }) => {
+      if (isIntersecting) changeInTurn(target, 'coming', () => setCameNear(true))
+    })
+    return () => {
+      stopWatching()
+      forgetChange(target)
+    }
+  }, [element, cameNear])
+  return cameNear
+}
+
 type Report = (entry: IntersectionObserverEntry) => void
 
 interface Watch {

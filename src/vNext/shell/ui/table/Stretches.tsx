@@ -1,0 +1,61 @@
+import { type RefObject, useRef } from 'react'
+import { FIRST_LOTS, RowLot } from './RowLot'
+import { useCameNear } from './useNearView'
+
+const STRETCH_LOTS = 16
+
+interface StretchesProps {
+  readonly lots: readonly { readonly index: number; readonly lot: readonly unknown[] }[]
+  readonly guessedRowHeight: number
+  readonly inTable: boolean
+}
+
+/** All lots of a list. What nobody has scrolled to yet stands in long stretches, so that thousands of rows come and go at once. */
+export function Stretches({ lots, ...look }: StretchesProps) {
+  const isLong = lots.length > FIRST_LOTS
+  return Array.from({ length: Math.ceil(lots.length / STRETCH_LOTS) }, (_, index) => (
+    <Stretch
+      // biome-ignore lint/suspicious/noArrayIndexKey: a stretch is its place in the list
+      key={index}
+      lots={lots.slice(index * STRETCH_LOTS, (index + 1) * STRETCH_LOTS)}
+      isFirst={index === 0}
+      isLong={isLong}
+      {...look}
+    />
+  ))
+}
+
+interface StretchProps extends StretchesProps {
+  readonly isFirst: boolean
+  readonly isLong: boolean
+}
+
+function Stretch({ lots, isFirst, isLong, guessedRowHeight, inTable }: StretchProps) {
+  const element = useRef<HTMLElement>(null)
+  const cameNear = useCameNear(element, isFirst)
+  if (cameNear) {
+    return lots.map(({ index, lot }) => (
+      <RowLot
+        key={index}
+        index={index}
+        rowCount={lot.length}
+        isLong={isLong}
+        guessedRowHeight={guessedRowHeight}
+        inTable={inTable}
+      />
+    ))
+  }
+  const height = lots.reduce((rows, { lot }) => rows + lot.length, 0) * guessedRowHeight
+  return inTable ? (
+    <tbody ref={element as RefObject<HTMLTableSectionElement | null>} data-lots={lots.length}>
+      <tr style={{ height }} />
+    </tbody>
+  ) : (
+    <div
+      ref={element as RefObject<HTMLDivElement | null>}
+      className="qc-row-lot"
+      data-lots={lots.length}
+      style={{ height }}
+    />
+  )
+}
