@@ -9,9 +9,6 @@ export const FIRST_LOTS = 8
 /** In pixels: so much of a long list, for high rows take their time. */
 const FIRST_HEIGHT = 1100
 
-/** So many show other rows at once. */
-const PROMPT_LOTS = 1
-
 interface LotContent {
   /** Another list, or undefined, where the rows have changed. */
   readonly rows?: unknown
@@ -50,8 +47,7 @@ export const RowLot = memo(function RowLot({
   const isFirst = isLong ? index * LOT_SIZE * guessedRowHeight < FIRST_HEIGHT : index < FIRST_LOTS
   const near = useNearView(element, isFirst && !isLong, isFirst)
   const height = near.isNear ? 0 : (near.height ?? rowCount * guessedRowHeight)
-  const content =
-    near.isNear && (draw ? draw() : <DrawnLot index={index} mayWait={isLong && index >= PROMPT_LOTS} />)
+  const content = near.isNear && (draw ? draw() : <DrawnLot index={index} mayWait={isLong} />)
 
   if (!inTable) {
     return (
