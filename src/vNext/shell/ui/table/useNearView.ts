@@ -2,7 +2,7 @@ import { type RefObject, useEffect, useState } from 'react'
 import { changeInTurn, forgetChange } from './changesInTurn'
 
 /** How far outside the view rows are already drawn. */
-const MARGIN_PX = 360
+const MARGIN_PX = 240
 
 type Nearness = { readonly isNear: true } | { readonly isNear: false; readonly height: number | null }
 
