@@ -35,7 +35,7 @@ export const MemberPicker = memo(function MemberPicker({
         </Button>
       </div>
       {/* biome-ignore lint/a11y/useSemanticElements: a fieldset does not scroll in all browsers */}
-      <div className="qc-members-list" role="group" aria-label={t('组内模型')}>
+      <div className="qc-admin-checks qc-members-list" role="group" aria-label={t('组内模型')}>
         {models.length === 0 && <p>{t('货架上还没有模型，请先到「模型与价格」上架')}</p>}
         <RowLots
           rows={models}

@@ -1,16 +1,12 @@
-import { useState } from 'react'
 import type { NewRechargeCodeBatch, RechargeCodesInput } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useAction } from '../../../shell/data/useAction'
-import { useLeaveGuard } from '../../../shell/routing/leaveGuard'
-import { BusyButton, Button, Dialog, Field, Form, noop, TextInput } from '../../../shell/ui'
+import { Field, TextInput } from '../../../shell/ui'
+import { CreationDialog, useCreation } from '../../shared/CreationDialog'
 import { QuietLabel } from '../../shared/QuietLabel'
 import { derivePriceField, type PriceMode } from './codePrice'
 import { ExpiryField } from './ExpiryField'
-import { MAX_NOTE_LENGTH, type NewCodesForm, openNewCodesForm, readNewCodesForm } from './newCodesForm'
-
-const FORM = 'new-codes'
+import { MAX_NOTE_LENGTH, openNewCodesForm, readNewCodesForm } from './newCodesForm'
 
 interface CreateRechargeCodesDialogProps {
   readonly onClose: () => void
@@ -19,7 +15,6 @@ interface CreateRechargeCodesDialogProps {
   readonly onUnanswered: () => void
 }
 
-/** Open while it is mounted: its idempotency key must not outlive one opening. */
 export function CreateRechargeCodesDialog({
   onClose,
   onCreated,
@@ -27,32 +22,15 @@ export function CreateRechargeCodesDialog({
 }: CreateRechargeCodesDialogProps) {
   const { t } = useI18n()
   const api = useApi()
-  const [initial] = useState(openNewCodesForm)
-  const [form, setForm] = useState(initial)
-  const [fault, setFault] = useState<string | null>(null)
-  const create = useAction({
+  const creation = useCreation({
+    start: openNewCodesForm,
+    read: readNewCodesForm,
     send: (input: RechargeCodesInput, key) => api.admin.createRechargeCodes(input, key),
-    onDone: onCreated,
-    onFail: ({ status }) => {
-      if (status === undefined) onUnanswered()
-      return false
-    },
-    key: { name: 'codes-create', life: 'unchanged' },
-    inline: true,
+    name: 'codes-create',
+    onCreated,
+    onUnanswered,
   })
-  // The answer is the only chance to see the codes.
-  useLeaveGuard(create.busy, noop)
-
-  const edit = (change: Partial<NewCodesForm>) => {
-    setForm(now => ({ ...now, ...change }))
-    setFault(null)
-    create.clearError()
-  }
-  const submit = () => {
-    const { input, fault } = readNewCodesForm(form)
-    setFault(fault ?? null)
-    if (input) create.run(input)
-  }
+  const { form, edit } = creation
   const priceField = (mode: PriceMode) => {
     const isTyped = form.priceMode === mode
     return {
@@ -63,73 +41,46 @@ export function CreateRechargeCodesDialog({
   }
 
   return (
-    <Dialog
-      open
-      onClose={onClose}
-      title={t('生成充值码')}
-      className="is-editor"
-      dirty={form !== initial}
-      closeDisabled={create.busy}
-      error={fault ? t(fault) : create.error?.message}
-      footer={
-        <>
-          <Button variant="ghost" small disabled={create.busy} onClick={onClose}>
-            {t('取消')}
-          </Button>
-          <BusyButton variant="primary" small type="submit" form={FORM} busy={create.busy}>
-            {t('生成')}
-          </BusyButton>
-        </>
-      }
-    >
-      <Form id={FORM} onSubmit={submit}>
-        <fieldset className="qc-admin-set">
-          <div className="qc-admin-pair">
-            <Field className="qc-admin-field" label={<QuietLabel text={t('单张面额（元）')} />}>
-              <TextInput small inputMode="decimal" value={form.face} onChange={face => edit({ face })} />
-            </Field>
-            <Field className="qc-admin-field" label={<QuietLabel text={t('数量（1–1000）')} />}>
-              <TextInput
-                small
-                inputMode="numeric"
-                value={form.quantity}
-                onChange={quantity => edit({ quantity })}
-              />
-            </Field>
-            <Field className="qc-admin-field" label={<QuietLabel text={t('每码实付（元，可选）')} />}>
-              <TextInput
-                small
-                inputMode="decimal"
-                placeholder={t('空＝按面额 1:1')}
-                {...priceField('paid')}
-              />
-            </Field>
-            <Field className="qc-admin-field" label={<QuietLabel text={t('赠送倍率（可选）')} />}>
-              <TextInput
-                small
-                inputMode="decimal"
-                placeholder={t('如 1.04 = 售 50 得 52')}
-                {...priceField('multiplier')}
-              />
-            </Field>
-          </div>
-          <p className="qc-hint">
-            {t(
-              '寄售批次按售价填实付（如售 50 得 52 填 50），现金流入与返利基数都按实付算；两格填一格即可，另一格自动算。',
-            )}
-          </p>
-          <ExpiryField label="有效期至" value={form} onChange={edit} />
-          <Field className="qc-admin-field" label={<QuietLabel text={t('备注（可选）')} />}>
-            <TextInput
-              small
-              maxLength={MAX_NOTE_LENGTH}
-              placeholder={t('如：七月内测发放')}
-              value={form.note}
-              onChange={note => edit({ note })}
-            />
-          </Field>
-        </fieldset>
-      </Form>
-    </Dialog>
+    <CreationDialog creation={creation} title={t('生成充值码')} submitText={t('生成')} onClose={onClose}>
+      <div className="qc-admin-pair">
+        <Field className="qc-admin-field" label={<QuietLabel text={t('单张面额（元）')} />}>
+          <TextInput small inputMode="decimal" value={form.face} onChange={face => edit({ face })} />
+        </Field>
+        <Field className="qc-admin-field" label={<QuietLabel text={t('数量（1–1000）')} />}>
+          <TextInput
+            small
+            inputMode="numeric"
+            value={form.quantity}
+            onChange={quantity => edit({ quantity })}
+          />
+        </Field>
+        <Field className="qc-admin-field" label={<QuietLabel text={t('每码实付（元，可选）')} />}>
+          <TextInput small inputMode="decimal" placeholder={t('空＝按面额 1:1')} {...priceField('paid')} />
+        </Field>
+        <Field className="qc-admin-field" label={<QuietLabel text={t('赠送倍率（可选）')} />}>
+          <TextInput
+            small
+            inputMode="decimal"
+            placeholder={t('如 1.04 = 售 50 得 52')}
+            {...priceField('multiplier')}
+          />
+        </Field>
+      </div>
+      <p className="qc-hint">
+        {t(
+          '寄售批次按售价填实付（如售 50 得 52 填 50），现金流入与返利基数都按实付算；两格填一格即可，另一格自动算。',
+        )}
+      </p>
+      <ExpiryField label="有效期至" value={form} onChange={edit} />
+      <Field className="qc-admin-field" label={<QuietLabel text={t('备注（可选）')} />}>
+        <TextInput
+          small
+          maxLength={MAX_NOTE_LENGTH}
+          placeholder={t('如：七月内测发放')}
+          value={form.note}
+          onChange={note => edit({ note })}
+        />
+      </Field>
+    </CreationDialog>
   )
 }

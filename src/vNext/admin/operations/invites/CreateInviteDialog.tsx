@@ -1,23 +1,13 @@
-import { useState } from 'react'
 import type { AdminModelGroup, Invite, InviteInput } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useAction } from '../../../shell/data/useAction'
 import type { AsyncResourceState } from '../../../shell/data/useAsyncResource'
-import { useLeaveGuard } from '../../../shell/routing/leaveGuard'
-import { Banner, BusyButton, Button, Dialog, Field, Form, Loaded, noop, TextInput } from '../../../shell/ui'
+import { Banner, Field, Loaded, TextInput } from '../../../shell/ui'
+import { CreationDialog, useCreation } from '../../shared/CreationDialog'
 import { ModelGroupChecklist } from '../../shared/modelGroups'
 import { QuietLabel } from '../../shared/QuietLabel'
 import { ExpiryField } from '../codes/ExpiryField'
-import {
-  EMPTY_INVITE_FORM,
-  MAX_CODE_LENGTH,
-  MAX_LABEL_LENGTH,
-  type NewInviteForm,
-  readNewInviteForm,
-} from './newInviteForm'
-
-const FORM = 'new-invite'
+import { EMPTY_INVITE_FORM, MAX_CODE_LENGTH, MAX_LABEL_LENGTH, readNewInviteForm } from './newInviteForm'
 
 interface CreateInviteDialogProps {
   /** Those that can be chosen. */
@@ -28,117 +18,73 @@ interface CreateInviteDialogProps {
   readonly onUnanswered: () => void
 }
 
-/** Open while it is mounted: its idempotency key must not outlive one opening. */
 export function CreateInviteDialog({ groups, onClose, onCreated, onUnanswered }: CreateInviteDialogProps) {
   const { t } = useI18n()
   const api = useApi()
-  const [form, setForm] = useState(EMPTY_INVITE_FORM)
-  const [fault, setFault] = useState<string | null>(null)
-  const create = useAction({
+  const creation = useCreation({
+    start: () => EMPTY_INVITE_FORM,
+    read: readNewInviteForm,
     send: (input: InviteInput, key) => api.admin.createInvite(input, key),
+    name: 'invite-create',
     // A backend that does not repeat the code was given it here.
-    onDone: (invite, { code }) => onCreated({ ...invite, code: invite.code ?? code ?? null }),
-    onFail: ({ status }) => {
-      if (status === undefined) onUnanswered()
-      return false
-    },
-    key: { name: 'invite-create', life: 'unchanged' },
-    inline: true,
+    onCreated: (invite, { code }) => onCreated({ ...invite, code: invite.code ?? code ?? null }),
+    onUnanswered,
   })
-  // The answer is the only chance to see the code.
-  useLeaveGuard(create.busy, noop)
-
-  const edit = (change: Partial<NewInviteForm>) => {
-    setForm(now => ({ ...now, ...change }))
-    setFault(null)
-    create.clearError()
-  }
-  const submit = () => {
-    const { input, fault } = readNewInviteForm(form)
-    setFault(fault ?? null)
-    if (input) create.run(input)
-  }
+  const { form, edit } = creation
 
   return (
-    <Dialog
-      open
-      onClose={onClose}
-      title={t('新建大众邀请码')}
-      className="is-editor"
-      dirty={form !== EMPTY_INVITE_FORM}
-      closeDisabled={create.busy}
-      error={fault ? t(fault) : create.error?.message}
-      footer={
-        <>
-          <Button variant="ghost" small disabled={create.busy} onClick={onClose}>
-            {t('取消')}
-          </Button>
-          <BusyButton variant="primary" small type="submit" form={FORM} busy={create.busy}>
-            {t('创建')}
-          </BusyButton>
-        </>
-      }
-    >
-      <Form id={FORM} onSubmit={submit}>
-        <fieldset className="qc-admin-set">
-          <Banner tone="warn">
-            {t(
-              '注意：用大众码注册不发注册礼金、也不产生首充返利（两者只随个人码）。拿它做外部推广时，文案别承诺送钱。',
-            )}
-          </Banner>
-          <div className="qc-admin-pair">
-            <Field className="qc-admin-field" label={<QuietLabel text={t('标签（用途备注）')} />}>
-              <TextInput
-                small
-                maxLength={MAX_LABEL_LENGTH}
-                placeholder={t('如：八月内测批')}
-                value={form.label}
-                onChange={label => edit({ label })}
-              />
-            </Field>
-            <Field className="qc-admin-field" label={<QuietLabel text={t('使用上限（1–10000）')} />}>
-              <TextInput
-                small
-                inputMode="numeric"
-                value={form.maxUses}
-                onChange={maxUses => edit({ maxUses })}
-              />
-            </Field>
-          </div>
-          <ExpiryField label="有效期至（留空=长期有效）" value={form} onChange={edit} />
-          <Field
-            className="qc-admin-field"
-            label={<QuietLabel text={t('自定义码（可选，如活动口令；留空自动生成）')} />}
-          >
-            <TextInput
-              small
-              className="qc-invite-code"
-              maxLength={MAX_CODE_LENGTH}
-              autoCapitalize="none"
-              autoComplete="off"
-              spellCheck={false}
-              placeholder={t('6–64 位字母 / 数字 / 连字符')}
-              value={form.code}
-              onChange={code => edit({ code })}
+    <CreationDialog creation={creation} title={t('新建大众邀请码')} submitText={t('创建')} onClose={onClose}>
+      <Banner tone="warn">
+        {t(
+          '注意：用大众码注册不发注册礼金、也不产生首充返利（两者只随个人码）。拿它做外部推广时，文案别承诺送钱。',
+        )}
+      </Banner>
+      <div className="qc-admin-pair">
+        <Field className="qc-admin-field" label={<QuietLabel text={t('标签（用途备注）')} />}>
+          <TextInput
+            small
+            maxLength={MAX_LABEL_LENGTH}
+            placeholder={t('如：八月内测批')}
+            value={form.label}
+            onChange={label => edit({ label })}
+          />
+        </Field>
+        <Field className="qc-admin-field" label={<QuietLabel text={t('使用上限（1–10000）')} />}>
+          <TextInput small inputMode="numeric" value={form.maxUses} onChange={maxUses => edit({ maxUses })} />
+        </Field>
+      </div>
+      <ExpiryField label="有效期至（留空=长期有效）" value={form} onChange={edit} />
+      <Field
+        className="qc-admin-field"
+        label={<QuietLabel text={t('自定义码（可选，如活动口令；留空自动生成）')} />}
+      >
+        <TextInput
+          small
+          className="qc-invite-code"
+          maxLength={MAX_CODE_LENGTH}
+          autoCapitalize="none"
+          autoComplete="off"
+          spellCheck={false}
+          placeholder={t('6–64 位字母 / 数字 / 连字符')}
+          value={form.code}
+          onChange={code => edit({ code })}
+        />
+      </Field>
+      <Field
+        className="qc-admin-field"
+        label={t('可用分组（已选 {n} 个）', { n: form.groupIds.length })}
+        hint={t('不选 = 不限制，可用全部公开分组；用此码注册的用户只能用所选分组内的模型')}
+      >
+        <Loaded state={groups}>
+          {groups => (
+            <ModelGroupChecklist
+              groups={groups}
+              selected={form.groupIds}
+              onChange={groupIds => edit({ groupIds })}
             />
-          </Field>
-          <Field
-            className="qc-admin-field"
-            label={t('可用分组（已选 {n} 个）', { n: form.groupIds.length })}
-            hint={t('不选 = 不限制，可用全部公开分组；用此码注册的用户只能用所选分组内的模型')}
-          >
-            <Loaded state={groups}>
-              {groups => (
-                <ModelGroupChecklist
-                  groups={groups}
-                  selected={form.groupIds}
-                  onChange={groupIds => edit({ groupIds })}
-                />
-              )}
-            </Loaded>
-          </Field>
-        </fieldset>
-      </Form>
-    </Dialog>
+          )}
+        </Loaded>
+      </Field>
+    </CreationDialog>
   )
 }

@@ -26,7 +26,7 @@ export function ModelGroupChecklist({ groups, selected, onChange }: ModelGroupCh
         </Button>
       </div>
       {/* biome-ignore lint/a11y/useSemanticElements: a fieldset does not scroll in all browsers */}
-      <div className="qc-groups-list" role="group" aria-label={t('模型分组')}>
+      <div className="qc-admin-checks qc-groups-list" role="group" aria-label={t('模型分组')}>
         {groups.length === 0 && <p>{t('还没有可绑定的分组，请先到「模型分组」创建')}</p>}
         {groups.map(({ id, name, visible }) => (
           <Checkbox key={id} checked={selected.includes(id)} onChange={() => toggle(id)}>
