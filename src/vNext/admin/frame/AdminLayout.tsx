@@ -1,5 +1,5 @@
 import { ChevronLeft, Menu } from 'lucide-react'
-import { type ReactNode, useRef, useState } from 'react'
+import { memo, type ReactNode, useRef, useState } from 'react'
 import { useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useKeptScroll } from '../../shell/data/useKept'
@@ -34,25 +34,34 @@ interface AdminLayoutProps {
 
 /** The whole screen of an admin page: navigation at the side, or behind a button on a phone. */
 export function AdminLayout({ active, children }: AdminLayoutProps) {
-  const isOperator = useSession().user?.role === 'operator'
-  const { orderedItems, ...reorder } = useDragReorder(ADMIN_NAV_ITEMS, pathOf, NAV_ORDER_KEY)
-  const items = isOperator ? orderedItems.filter(item => !item.adminOnly) : orderedItems
   const main = useRef<HTMLElement>(null)
   useKeptScroll('page', main)
   useFeedbackPoll()
 
   return (
     <div className="qc-admin qc-screen">
-      <TopBar active={active} items={items} />
-      <SideColumn active={active}>
-        <AdminNav items={items} active={active} iconSize={17} reorder={reorder} />
-      </SideColumn>
+      <Surroundings active={active} />
       <main ref={main} className="qc-admin-main">
         <div className="qc-admin-body">{children}</div>
       </main>
     </div>
   )
 }
+
+/** Left alone when the page inside changes: two dozen links would slow down every filter. */
+const Surroundings = memo(function Surroundings({ active }: { readonly active: AdminPath }) {
+  const isOperator = useSession().user?.role === 'operator'
+  const { orderedItems, ...reorder } = useDragReorder(ADMIN_NAV_ITEMS, pathOf, NAV_ORDER_KEY)
+  const items = isOperator ? orderedItems.filter(item => !item.adminOnly) : orderedItems
+  return (
+    <>
+      <TopBar active={active} items={items} />
+      <SideColumn active={active}>
+        <AdminNav items={items} active={active} iconSize={17} reorder={reorder} />
+      </SideColumn>
+    </>
+  )
+})
 
 function TopBar({ active, items }: { readonly active: AdminPath; readonly items: readonly AdminNavItem[] }) {
   const { t } = useI18n()

@@ -1,4 +1,4 @@
-import { type PointerEvent, useRef, useState } from 'react'
+import { type PointerEvent, startTransition, useRef, useState } from 'react'
 import { deviceStorage } from '../../core/storage/safe'
 
 export interface ResizableColumn {
@@ -46,9 +46,9 @@ export function useResizableColumns(columns: readonly ResizableColumn[], storage
   /** Straight onto the table: drawing its page anew for each step would make the edge lag behind the pointer. */
   const show = (widths: Widths) => {
     const table = tableRef.current
-    if (!table) return
+    const cols = table?.querySelectorAll<HTMLElement>(':scope > colgroup > col')
+    if (!table || !cols?.length) return
     table.style.width = `${sumOf(columns, widths)}px`
-    const cols = table.querySelectorAll<HTMLElement>(':scope > colgroup > col')
     for (const [index, { id }] of columns.slice(0, -1).entries()) {
       cols[index]?.style.setProperty('width', `${widths[id]}px`)
     }
@@ -72,7 +72,8 @@ export function useResizableColumns(columns: readonly ResizableColumn[], storage
       const table = tableRef.current
       if (event.button !== 0 || !table || table.getBoundingClientRect().width === 0) return
       const widths = colWidths ?? measure(table)
-      setColWidths(widths)
+      // The columns get their fixed widths before the first step of the drag, or soon after.
+      if (!colWidths) startTransition(() => setColWidths(widths))
       drag.current = {
         id: column.id,
         startX: event.clientX,

@@ -24,16 +24,15 @@ export function useScrollState<Box extends HTMLElement>() {
     )
   }, [])
 
+  // It reports once the page is laid out: measuring right after a render would lay it out twice.
+  const [observer] = useState(() => globalThis.ResizeObserver && new ResizeObserver(measure))
   // Each render may have brought other content.
-  useEffect(measure)
   useEffect(() => {
     const box = ref.current
-    if (!box || !globalThis.ResizeObserver) return
-    const observer = new ResizeObserver(measure)
-    observer.observe(box)
-    if (box.firstElementChild) observer.observe(box.firstElementChild)
-    return () => observer.disconnect()
-  }, [measure])
+    if (!box || !observer) return measure()
+    for (const element of [box, ...box.children]) observer.observe(element)
+  })
+  useEffect(() => () => observer?.disconnect(), [observer])
 
   const className = ['qc-table-wrap', state.isClipped && 'is-clipped', state.isAtEnd && 'is-atend']
     .filter(Boolean)

@@ -1,4 +1,3 @@
-import { NotebookPen } from 'lucide-react'
 import { useLayoutEffect, useRef, useState } from 'react'
 import type { AdminUser } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
@@ -33,8 +32,7 @@ export function UserNoteEditor({ user, onSaved }: UserNoteEditorProps) {
       title={note ? t('{note}\n（点击编辑，仅管理员与协管可见）', { note }) : undefined}
       onClick={() => setPhase('writing')}
     >
-      <NotebookPen size={12} className="qc-icon" />
-      <span className="qc-ellipsis">{note || t('添加备注')}</span>
+      {note || t('添加备注')}
     </button>
   )
 }

@@ -23,7 +23,7 @@ import {
 } from './columns'
 import { RecordCard } from './RecordCard'
 import { RowActions } from './RowActions'
-import { FIRST_LOTS, LOT_SIZE, LotContents } from './RowLot'
+import { CutCells, FIRST_LOTS, LOT_SIZE, LotContents } from './RowLot'
 import { Stretches } from './Stretches'
 import { useSteadyColumns } from './useSteadyColumns'
 
@@ -222,16 +222,18 @@ function WideTable<Row>({
             })}
           </tr>
         </thead>
-        <TableRows
-          lots={lots}
-          isWhole={isWhole}
-          rowHeight={rowHeight}
-          idOf={idOf}
-          columns={columns}
-          tools={tools}
-          actions={actions}
-          below={below}
-        />
+        <CutCells value={Boolean(widths)}>
+          <TableRows
+            lots={lots}
+            isWhole={isWhole}
+            rowHeight={rowHeight}
+            idOf={idOf}
+            columns={columns}
+            tools={tools}
+            actions={actions}
+            below={below}
+          />
+        </CutCells>
       </table>
     </ScrollArea>
   )

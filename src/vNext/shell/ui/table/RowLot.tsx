@@ -1,11 +1,22 @@
-import { createContext, memo, type ReactNode, type RefObject, useContext, useRef } from 'react'
+import {
+  createContext,
+  memo,
+  type ReactNode,
+  type RefObject,
+  useContext,
+  useEffect,
+  useRef,
+  useState,
+} from 'react'
+import { classes } from '../classes'
+import type { LotMemory } from './lotMemory'
 import { useNearView } from './useNearView'
 import { useRenewedInTurn } from './useRenewedInTurn'
 
 /** Rows are drawn and put away in lots of this size. */
-export const LOT_SIZE = 4
+export const LOT_SIZE = 2
 /** As many as a first page has: always there, for whoever searches the page or has it read out. */
-export const FIRST_LOTS = 8
+export const FIRST_LOTS = 16
 /** In pixels: so much of a long list, for high rows take their time. */
 const FIRST_HEIGHT = 1100
 
@@ -21,6 +32,9 @@ interface LotContent {
  */
 export const LotContents = createContext<(index: number) => LotContent>(() => ({ draw: () => null }))
 
+/** Whether the cells of a table keep to the widths of their columns, and cut off what does not fit. */
+export const CutCells = createContext(false)
+
 interface RowLotProps {
   readonly index: number
   readonly rowCount: number
@@ -32,6 +46,8 @@ interface RowLotProps {
   readonly inTable: boolean
   /** Without it `LotContents` tells. */
   readonly draw?: () => ReactNode
+  /** For one that is put away altogether at times. */
+  readonly memory?: LotMemory
 }
 
 /** Some neighbouring rows. Out of sight only their height is there, so that thousands cost no more than a few. */
@@ -42,10 +58,16 @@ export const RowLot = memo(function RowLot({
   guessedRowHeight,
   inTable,
   draw,
+  memory,
 }: RowLotProps) {
   const element = useRef<HTMLElement>(null)
   const isFirst = isLong ? index * LOT_SIZE * guessedRowHeight < FIRST_HEIGHT : index < FIRST_LOTS
-  const near = useNearView(element, isFirst && !isLong, isFirst)
+  const [knownHeight] = useState(() => memory?.heightOf(index) ?? null)
+  const near = useNearView(element, isFirst && !isLong, isFirst && knownHeight === null, knownHeight)
+  useEffect(() => memory?.remember(index, near), [memory, index, near])
+  const areCut = useContext(CutCells)
+  // Every cell looks different then, or has to be laid out anew: too much for one frame.
+  const look = useRenewedInTurn(areCut, near.isNear, () => classes('qc-table-lot', areCut && 'is-cut'))
   const height = near.isNear ? 0 : (near.height ?? rowCount * guessedRowHeight)
   const content = near.isNear && (draw ? draw() : <DrawnLot index={index} mayWait={isLong} />)
 
@@ -59,7 +81,7 @@ export const RowLot = memo(function RowLot({
   return (
     <tbody
       ref={element as RefObject<HTMLTableSectionElement | null>}
-      className={near.isNear ? 'qc-table-lot' : undefined}
+      className={near.isNear ? look : undefined}
     >
       {near.isNear ? (
         content
@@ -71,7 +93,13 @@ export const RowLot = memo(function RowLot({
   )
 })
 
-function DrawnLot({ index, mayWait }: { readonly index: number; readonly mayWait: boolean }) {
+const DrawnLot = memo(function DrawnLot({
+  index,
+  mayWait,
+}: {
+  readonly index: number
+  readonly mayWait: boolean
+}) {
   const { rows, draw } = useContext(LotContents)(index)
   return useRenewedInTurn(rows, mayWait, draw)
-}
+})

@@ -1,8 +1,9 @@
-import { type RefObject, useRef } from 'react'
+import { type RefObject, useEffect, useRef, useState } from 'react'
+import { createLotMemory } from './lotMemory'
 import { FIRST_LOTS, RowLot } from './RowLot'
 import { useCameNear } from './useNearView'
 
-const STRETCH_LOTS = 16
+const STRETCH_LOTS = 32
 
 interface StretchesProps {
   readonly lots: readonly { readonly index: number; readonly lot: readonly unknown[] }[]
@@ -10,7 +11,10 @@ interface StretchesProps {
   readonly inTable: boolean
 }
 
-/** All lots of a list. What nobody has scrolled to yet stands in long stretches, so that thousands of rows come and go at once. */
+/**
+ * All lots of a list. What nobody has scrolled to yet, or has left behind, stands in long stretches: thousands of
+ * rows cost no more than those around the view.
+ */
 export function Stretches({ lots, ...look }: StretchesProps) {
   const isLong = lots.length > FIRST_LOTS
   return Array.from({ length: Math.ceil(lots.length / STRETCH_LOTS) }, (_, index) => (
@@ -32,7 +36,9 @@ interface StretchProps extends StretchesProps {
 
 function Stretch({ lots, isFirst, isLong, guessedRowHeight, inTable }: StretchProps) {
   const element = useRef<HTMLElement>(null)
-  const cameNear = useCameNear(element, isFirst)
+  const [cameNear, putAway] = useCameNear(element, isFirst)
+  const [memory] = useState(() => createLotMemory(putAway))
+  useEffect(() => memory.close, [memory])
   if (cameNear) {
     return lots.map(({ index, lot }) => (
       <RowLot
@@ -42,10 +48,14 @@ function Stretch({ lots, isFirst, isLong, guessedRowHeight, inTable }: StretchPr
         isLong={isLong}
         guessedRowHeight={guessedRowHeight}
         inTable={inTable}
+        memory={memory}
       />
     ))
   }
-  const height = lots.reduce((rows, { lot }) => rows + lot.length, 0) * guessedRowHeight
+  const height = lots.reduce(
+    (sum, { index, lot }) => sum + (memory.heightOf(index) ?? lot.length * guessedRowHeight),
+    0,
+  )
   return inTable ? (
     <tbody ref={element as RefObject<HTMLTableSectionElement | null>} data-lots={lots.length}>
       <tr style={{ height }} />

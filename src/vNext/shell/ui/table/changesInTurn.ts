@@ -1,5 +1,3 @@
-import { startTransition } from 'react'
-
 /**
  * Parts of a long list that are to be drawn anew: what came into sight, what has left it, and what has other
  * rows than before.
@@ -30,8 +28,7 @@ function changeNext(): void {
   const changes = [...leaving.values(), ...(next ? [next[1]] : [])]
   leaving.clear()
   if (next) forgetChange(next[0])
-  startTransition(() => {
-    for (const change of changes) change()
-  })
+  // Not as a transition: on a slow machine React would show those of several frames together.
+  for (const change of changes) change()
   frame = coming.size + renewed.size > 0 ? requestAnimationFrame(changeNext) : 0
 }

@@ -1,24 +1,26 @@
-import { type RefObject, useEffect, useState } from 'react'
+import { type RefObject, useCallback, useEffect, useState } from 'react'
 import { changeInTurn, forgetChange } from './changesInTurn'
 
 /** How far outside the view rows are already drawn. */
-const MARGIN_PX = 240
+const MARGIN_PX = 128
 
-type Nearness = { readonly isNear: true } | { readonly isNear: false; readonly height: number | null }
+export type Nearness = { readonly isNear: true } | { readonly isNear: false; readonly height: number | null }
 
 /**
  * Whether an element is in sight or close to it, else how high it was. Where the browser cannot tell,
- * everything counts as near. Drawing what comes near may be interrupted, so that scrolling goes on meanwhile.
+ * everything counts as near.
  */
 export function useNearView(
   element: RefObject<Element | null>,
   isAlwaysNear: boolean,
   /** Drawn at once, before the browser tells. */
   isNearAtFirst = false,
+  /** From an earlier time. */
+  knownHeight: number | null = null,
 ): Nearness {
   const isWatched = !isAlwaysNear && typeof IntersectionObserver === 'function'
   const [state, setState] = useState<Nearness>(
-    isWatched && !isNearAtFirst ? { isNear: false, height: null } : { isNear: true },
+    isWatched && !isNearAtFirst ? { isNear: false, height: knownHeight } : { isNear: true },
   )
   useEffect(() => {
     const target = element.current
@@ -42,9 +44,16 @@ export function useNearView(
   return state
 }
 
-/** Whether an element has been in sight or close to it, or may not be told apart. */
-export function useCameNear(element: RefObject<Element | null>, isNearAtFirst: boolean): boolean {
+/**
+ * Whether an element has been in sight or close to it since it was put away for the last time, or may not be told
+ * apart; and the way to put it away.
+ */
+export function useCameNear(
+  element: RefObject<Element | null>,
+  isNearAtFirst: boolean,
+): readonly [cameNear: boolean, putAway: () => void] {
   const [cameNear, setCameNear] = useState(isNearAtFirst || typeof IntersectionObserver !== 'function')
+  const putAway = useCallback(() => setCameNear(typeof IntersectionObserver !== 'function'), [])
   useEffect(() => {
     const target = element.current
     if (!target || cameNear) return
@@ -56,7 +65,7 @@ export function useCameNear(element: RefObject<Element | null>, isNearAtFirst: b
       forgetChange(target)
     }
   }, [element, cameNear])
-  return cameNear
+  return [cameNear, putAway]
 }
 
 type Report = (entry: IntersectionObserverEntry) => void

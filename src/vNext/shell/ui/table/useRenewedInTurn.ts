@@ -1,25 +1,25 @@
-import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { changeInTurn, forgetChange } from './changesInTurn'
 
 /**
- * What a part of a list shows. When the rows of the whole list have changed and this part may wait, it keeps its
- * old content until its turn has come.
+ * What a part of a list shows, or looks like. When `cause` has changed for the whole list and this part may wait,
+ * it stays as it was until its turn has come.
  */
-export function useRenewedInTurn(rows: unknown, mayWait: boolean, draw: () => ReactNode): ReactNode {
-  const shown = useRef<{ readonly rows: unknown; readonly content: ReactNode } | null>(null)
-  const [turn, setTurn] = useState<{ readonly rows: unknown } | null>(null)
+export function useRenewedInTurn<Content>(cause: unknown, mayWait: boolean, draw: () => Content): Content {
+  const shown = useRef<{ readonly cause: unknown; readonly content: Content } | null>(null)
+  const [turn, setTurn] = useState<{ readonly cause: unknown } | null>(null)
   const last = shown.current
-  const isWaiting = mayWait && last !== null && last.rows !== rows && turn?.rows !== rows
+  const isWaiting = mayWait && last !== null && last.cause !== cause && turn?.cause !== cause
   const content = isWaiting ? last.content : draw()
 
   useLayoutEffect(() => {
-    if (!isWaiting) shown.current = { rows, content }
+    if (!isWaiting) shown.current = { cause, content }
   })
   useEffect(() => {
     if (!isWaiting) return
     const part = {}
-    changeInTurn(part, 'renewed', () => setTurn({ rows }))
+    changeInTurn(part, 'renewed', () => setTurn({ cause }))
     return () => forgetChange(part)
-  }, [isWaiting, rows])
+  }, [isWaiting, cause])
   return content
 }

@@ -1,4 +1,5 @@
 import { type RefObject, useLayoutEffect } from 'react'
+import { whenIdle } from '../../device/timing'
 import { makeRoom } from './columnRoom'
 
 /**
@@ -40,12 +41,27 @@ function holdColumns(table: HTMLTableElement): () => void {
     table.style.width = ''
     return least
   }
-  const fit = (sections: Iterable<HTMLTableSectionElement>) => {
-    const wanted = wantedWidths(sections)
+  const fit = (section: HTMLTableSectionElement) => {
+    const wanted = wantedWidths(section)
     if (wanted.size === 0) return
     const widths = measure()
     needs = (needs ?? measureNeeds()).map((need, index) => Math.max(need, wanted.get(index) ?? 0))
     fix(makeRoom(widths, needs))
+  }
+
+  /** Sections with other cells than before. Measuring them waits until nobody scrolls any more. */
+  const changed = new Set<HTMLTableSectionElement>()
+  let stopWaiting = () => {}
+  const fitNext = () => {
+    const [section] = changed
+    if (!section) return
+    changed.delete(section)
+    fit(section)
+    waitForNext()
+  }
+  const waitForNext = () => {
+    stopWaiting()
+    if (changed.size > 0) stopWaiting = whenIdle(fitNext)
   }
 
   hold()
@@ -59,13 +75,18 @@ function holdColumns(table: HTMLTableElement): () => void {
   if (box) resizes.observe(box)
 
   const changes = new MutationObserver(records => {
-    if (records.some(({ target }) => target === table.tHead?.rows[0])) hold()
-    else fit(new Set(records.flatMap(({ target }) => sectionOf(target) ?? [])))
+    if (records.some(({ target }) => target === table.tHead?.rows[0])) return hold()
+    for (const { target } of records) {
+      const section = sectionOf(target)
+      if (section) changed.add(section)
+    }
+    waitForNext()
   })
   changes.observe(table, { childList: true, characterData: true, subtree: true })
   return () => {
     resizes.disconnect()
     changes.disconnect()
+    stopWaiting()
     release()
   }
 }
@@ -74,22 +95,20 @@ const sectionOf = (node: Node): HTMLTableSectionElement | null =>
   (node instanceof Element ? node : node.parentElement)?.closest('thead, tbody') ?? null
 
 /** Of the columns in which something does not fit, by their places. */
-function wantedWidths(sections: Iterable<HTMLTableSectionElement>): ReadonlyMap<number, number> {
+function wantedWidths({ rows }: HTMLTableSectionElement): ReadonlyMap<number, number> {
   const wanted = new Map<number, number>()
   const paddings = new Map<number, number>()
-  for (const { rows } of sections) {
-    for (const cell of [...rows].flatMap(({ cells }) => [...cells])) {
-      const { cellIndex: place, clientWidth, scrollWidth } = cell
-      if (cell.colSpan > 1) continue
-      const padding = paddings.get(place) ?? Number.parseFloat(getComputedStyle(cell).paddingRight)
-      paddings.set(place, padding)
-      // What reaches into the padding alone is not yet an overflow for the browser.
-      const reach = rightEdge(cell.lastChild) - cell.getBoundingClientRect().left
-      const width = Math.max(reach, scrollWidth > clientWidth ? scrollWidth : 0) + padding
-      // A field that one writes in may lie over the columns beside it.
-      if (width < clientWidth + 1 || cell.querySelector('input, textarea')) continue
-      wanted.set(place, Math.max(width, wanted.get(place) ?? 0))
-    }
+  for (const cell of [...rows].flatMap(({ cells }) => [...cells])) {
+    const { cellIndex: place, clientWidth, scrollWidth } = cell
+    if (cell.colSpan > 1) continue
+    const padding = paddings.get(place) ?? Number.parseFloat(getComputedStyle(cell).paddingRight)
+    paddings.set(place, padding)
+    // What reaches into the padding alone is not yet an overflow for the browser.
+    const reach = rightEdge(cell.lastChild) - cell.getBoundingClientRect().left
+    const width = Math.max(reach, scrollWidth > clientWidth ? scrollWidth : 0) + padding
+    // A field that one writes in may lie over the columns beside it.
+    if (width < clientWidth + 1 || cell.querySelector('input, textarea')) continue
+    wanted.set(place, Math.max(width, wanted.get(place) ?? 0))
   }
   return wanted
 }
