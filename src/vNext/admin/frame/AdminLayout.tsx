@@ -1,5 +1,5 @@
 import { ChevronLeft, Menu } from 'lucide-react'
-import { memo, type ReactNode, useRef, useState } from 'react'
+import { type ReactNode, useRef, useState } from 'react'
 import { useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useKeptScroll } from '../../shell/data/useKept'
@@ -12,58 +12,53 @@ import { ConsoleBrand } from '../../shell/ui/ConsoleBrand'
 import { ReplacingLink } from '../../shell/ui/ReplacingLink'
 import { useDragReorder } from '../shared/useDragReorder'
 import { AdminNav } from './AdminNav'
-import { ADMIN_NAV_ITEMS, type AdminNavItem, type AdminPath } from './navItems'
+import { ADMIN_NAV_ITEMS, type AdminNavItem } from './navItems'
 import { useFeedbackPoll } from './useFeedbackPoll'
 import { useNavPlace } from './useNavPlace'
-// Toolbars stand on most pages, with or without a table below them.
-import '../../shell/ui/table.css'
 import './frame.css'
-import '../styles/forms.css'
-import '../styles/notes.css'
-import '../styles/tables.css'
 
 const NAV_ORDER_KEY = 'qc.admin.nav.order.v1'
 
 const pathOf = ({ path }: AdminNavItem) => path
 
 interface AdminLayoutProps {
-  /** The path of the page itself. */
-  readonly active: AdminPath
+  /** The path of the page. */
+  readonly active: string
   readonly children: ReactNode
 }
 
-/** The whole screen of an admin page: navigation at the side, or behind a button on a phone. */
+/**
+ * The whole screen of the console: navigation at the side, or behind a button on a phone. It stays while the
+ * pages in it change.
+ */
 export function AdminLayout({ active, children }: AdminLayoutProps) {
-  const main = useRef<HTMLElement>(null)
-  useKeptScroll('page', main)
-  useFeedbackPoll()
-
-  return (
-    <div className="qc-admin qc-screen">
-      <Surroundings active={active} />
-      <main ref={main} className="qc-admin-main">
-        <div className="qc-admin-body">{children}</div>
-      </main>
-    </div>
-  )
-}
-
-/** Left alone when the page inside changes: two dozen links would slow down every filter. */
-const Surroundings = memo(function Surroundings({ active }: { readonly active: AdminPath }) {
   const isOperator = useSession().user?.role === 'operator'
   const { orderedItems, ...reorder } = useDragReorder(ADMIN_NAV_ITEMS, pathOf, NAV_ORDER_KEY)
   const items = isOperator ? orderedItems.filter(item => !item.adminOnly) : orderedItems
+  useFeedbackPoll(active)
+
   return (
-    <>
+    <div className="qc-admin qc-screen">
       <TopBar active={active} items={items} />
       <SideColumn active={active}>
         <AdminNav items={items} active={active} iconSize={17} reorder={reorder} />
       </SideColumn>
-    </>
+      <Main key={active}>{children}</Main>
+    </div>
   )
-})
+}
 
-function TopBar({ active, items }: { readonly active: AdminPath; readonly items: readonly AdminNavItem[] }) {
+function Main({ children }: { readonly children: ReactNode }) {
+  const main = useRef<HTMLElement>(null)
+  useKeptScroll('page', main)
+  return (
+    <main ref={main} className="qc-admin-main">
+      <div className="qc-admin-body">{children}</div>
+    </main>
+  )
+}
+
+function TopBar({ active, items }: { readonly active: string; readonly items: readonly AdminNavItem[] }) {
   const { t } = useI18n()
   const [isOpen, setIsOpen] = useState(false)
   const hasUnread = useAdminFeedbackUnread(useSession().user?.id) > 0
@@ -97,7 +92,7 @@ function TopBar({ active, items }: { readonly active: AdminPath; readonly items:
   )
 }
 
-function SideColumn({ active, children }: { readonly active: AdminPath; readonly children: ReactNode }) {
+function SideColumn({ active, children }: { readonly active: string; readonly children: ReactNode }) {
   const { t } = useI18n()
   const column = useRef<HTMLElement>(null)
   useNavPlace(column, active)

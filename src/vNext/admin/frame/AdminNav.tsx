@@ -1,4 +1,5 @@
-import type { WheelEvent } from 'react'
+import type { LucideIcon } from 'lucide-react'
+import { memo, type WheelEvent } from 'react'
 import { useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useAdminFeedbackUnread } from '../../shell/inbox'
@@ -6,13 +7,13 @@ import { useHashRoute } from '../../shell/routing/useHashRoute'
 import { classes } from '../../shell/ui'
 import { ReplacingLink } from '../../shell/ui/ReplacingLink'
 import type { useDragReorder } from '../shared/useDragReorder'
-import type { AdminNavItem, AdminPath } from './navItems'
+import type { AdminNavItem } from './navItems'
 
 const MAX_SHOWN_COUNT = 99
 
 interface AdminNavProps {
   readonly items: readonly AdminNavItem[]
-  readonly active: AdminPath
+  readonly active: string
   readonly iconSize: number
   /** Lets the user change the order. */
   readonly reorder?: Pick<ReturnType<typeof useDragReorder>, 'dragProps' | 'dropClass'>
@@ -24,7 +25,7 @@ export function AdminNav({ items, active, iconSize, reorder, onFollow }: AdminNa
   const from = useHashRoute().query.get('from')
   return (
     <nav className="qc-console-nav" aria-label={t('管理导航')} onWheel={scrollSideways}>
-      {items.map(({ path, label, icon: Icon }) => (
+      {items.map(({ path, label, icon }) => (
         // Back leads out of the console, not through all the pages one has looked at.
         <ReplacingLink
           key={path}
@@ -35,14 +36,29 @@ export function AdminNav({ items, active, iconSize, reorder, onFollow }: AdminNa
           aria-current={path === active ? 'page' : undefined}
           onClick={onFollow}
         >
-          <Icon size={iconSize} className="qc-icon" />
-          <span className="qc-ellipsis">{t(label)}</span>
+          <NavLabel icon={icon} size={iconSize} text={t(label)} />
           {path === '/admin/feedback' && <UnreadFeedback />}
         </ReplacingLink>
       ))}
     </nav>
   )
 }
+
+interface NavLabelProps {
+  readonly icon: LucideIcon
+  readonly size: number
+  readonly text: string
+}
+
+/** Stays as it is while another row is lit. */
+const NavLabel = memo(function NavLabel({ icon: Icon, size, text }: NavLabelProps) {
+  return (
+    <>
+      <Icon size={size} className="qc-icon" />
+      <span className="qc-ellipsis">{text}</span>
+    </>
+  )
+})
 
 /** In a narrow window the navigation is one long row, and most mice have a wheel for up and down alone. */
 function scrollSideways({ currentTarget: nav, deltaX, deltaY }: WheelEvent<HTMLElement>) {

@@ -5,11 +5,14 @@ import type { ApiError } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { IS_DEMO } from '../../core/settings'
 import { Chip, Loaded } from '../../shell/ui'
-import { AdminLayout } from './AdminLayout'
-import type { AdminPath } from './navItems'
+// Toolbars stand on most pages, with or without a table below them.
+import '../../shell/ui/table.css'
+import './frame.css'
+import '../styles/forms.css'
+import '../styles/notes.css'
+import '../styles/tables.css'
 
 interface AdminPageProps {
-  readonly path: AdminPath
   /** Shown as it is: mostly the label of the navigation. */
   readonly title: string
   /** The buttons of the page, beside its title. */
@@ -17,13 +20,13 @@ interface AdminPageProps {
   readonly children: ReactNode
 }
 
-/** An admin page: the console around it, its title, and what it holds as a stack. */
-export function AdminPage({ path, title, actions, children }: AdminPageProps) {
+/** What stands in the console: the title of the page, and what it holds as a stack. */
+export function AdminPage({ title, actions, children }: AdminPageProps) {
   return (
-    <AdminLayout active={path}>
+    <>
       <AdminHeader title={title}>{actions}</AdminHeader>
       {children}
-    </AdminLayout>
+    </>
   )
 }
 

@@ -3,6 +3,7 @@ import { afterEach, describe, expect, it, vi } from 'vitest'
 import { createApiError } from '../../core/errors'
 import { getAdminFeedbackUnread, setAdminFeedbackUnread } from '../../shell/inbox'
 import { laterAnswer, openTestPart, sessionOf } from '../../testing/openTestPart'
+import { AdminLayout } from './AdminLayout'
 import { AdminNoAccess, AdminPage } from './AdminPage'
 import { ADMIN_NAV_ITEMS } from './navItems'
 import { ADMIN_FEEDBACK_POLL_MS } from './useFeedbackPoll'
@@ -10,9 +11,9 @@ import { ADMIN_FEEDBACK_POLL_MS } from './useFeedbackPoll'
 const ORDER_KEY = 'qc.admin.nav.order.v1'
 
 const codesPage = (
-  <AdminPage path="/admin/codes" title="充值码">
-    body
-  </AdminPage>
+  <AdminLayout active="/admin/codes">
+    <AdminPage title="充值码">body</AdminPage>
+  </AdminLayout>
 )
 const openCodes = (
   feedbackUnreadCount: () => Promise<{ count: number }>,

@@ -4,11 +4,12 @@ import { countTimesFeedbackRead, setAdminFeedbackUnread } from '../../shell/inbo
 
 export const ADMIN_FEEDBACK_POLL_MS = 60_000
 
-/** Keeps the number of unread feedback fresh while an admin page is open. */
-export function useFeedbackPoll(): void {
+/** Keeps the number of unread feedback fresh while the console is open, and asks anew with each page. */
+export function useFeedbackPoll(page: string): void {
   const api = useApi()
   const userId = useSession().user?.id
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another page asks anew.
   useEffect(() => {
     if (!userId) return
     let isOpen = true
@@ -33,5 +34,5 @@ export function useFeedbackPoll(): void {
       clearInterval(timer)
       document.removeEventListener('visibilitychange', onVisibility)
     }
-  }, [api, userId])
+  }, [api, userId, page])
 }

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect } from 'react'
 import { ForcedPasswordChangePage } from '../../account/pages'
+import { ADMIN_LAYOUT } from '../../admin/pages'
 import { useMockScenario } from '../../core/contexts'
 import { isNativeApp } from '../../core/device/platform'
 import { useI18n } from '../../core/i18n/LanguageProvider'
@@ -13,8 +14,8 @@ import { Spinner } from '../ui'
 import { LazyPart, type PartSource } from '../ui/LazyPart'
 import { SignInWall } from '../ui/pageBlocks'
 import { PageOffline } from './PageOffline'
-import { pageAt } from './pages'
-import { usePagesAhead } from './pagesAhead'
+import { isAdminPath, pageAt, preloadPage } from './pages'
+import { usePagesAhead, usePressedPage } from './pagesAhead'
 import './routes.css'
 
 interface RouteSwitchProps {
@@ -26,13 +27,12 @@ interface RouteSwitchProps {
 
 const CONSOLE_ONLY = new Set<RoutePath>(['/overview', '/dashboard'])
 
-const isAdminPath = (path: string) => path === '/admin' || path.startsWith('/admin/')
-
 /** The page of the address in its frame, for whoever may see it. */
 export function RouteSwitch({ path, authed, isAdmin, mustChangePassword }: RouteSwitchProps) {
   const { t } = useI18n()
   const scenario = useMockScenario()
   // Who works in the console opens other pages of the console next, and those load when asked for.
+  usePressedPage()
   usePagesAhead(authed && !mustChangePassword && !isAdminPath(path))
 
   if (!authed && isProtectedPath(path)) return null
@@ -49,10 +49,23 @@ export function RouteSwitch({ path, authed, isAdmin, mustChangePassword }: Route
 
   // The developer console has no place in the phone shell.
   const shownPath = isNativeApp() && CONSOLE_ONLY.has(path) ? '/me' : path
+  const page = <Page key={`${path} ${scenario}`} source={pageAt(shownPath)} />
+  return isAdminPath(path) ? (
+    <AdminArea path={path}>{page}</AdminArea>
+  ) : (
+    <FramedPage path={path}>{page}</FramedPage>
+  )
+}
+
+function AdminArea({ path, children }: { path: RoutePath; children: ReactNode }) {
+  // The page is fetched together with what stands around it.
+  useEffect(() => {
+    void preloadPage(path)
+  }, [path])
   return (
-    <FramedPage path={path}>
-      <Page key={`${path} ${scenario}`} source={pageAt(shownPath)} />
-    </FramedPage>
+    <Page source={ADMIN_LAYOUT} active={path}>
+      {children}
+    </Page>
   )
 }
 
@@ -62,9 +75,13 @@ function FramedPage({ path, children }: { path: RoutePath; children: ReactNode }
   return frame ? <Frame {...frame}>{children}</Frame> : children
 }
 
-function Page({ source }: { source: PartSource<object> }) {
+function Page<Props extends object>(props: Props & { source: PartSource<Props> }) {
   return (
-    <LazyPart source={source} fallback={<PageLoading />} offline={retry => <PageOffline onRetry={retry} />} />
+    <LazyPart<Props>
+      {...props}
+      fallback={<PageLoading />}
+      offline={retry => <PageOffline onRetry={retry} />}
+    />
   )
 }
 

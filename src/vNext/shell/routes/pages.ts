@@ -1,5 +1,5 @@
 import { ACCOUNT_PAGES } from '../../account/pages'
-import { ADMIN_PAGES } from '../../admin/pages'
+import { ADMIN_LAYOUT, ADMIN_PAGES } from '../../admin/pages'
 import { CHAT_PAGES } from '../../chat/pages'
 import { ROLEPLAY_PAGES } from '../../roleplay/pages'
 import { STUDIO_PAGES } from '../../studio/pages'
@@ -18,3 +18,10 @@ const PAGES: Readonly<Record<RoutePath, PartSource<object>>> = {
 }
 
 export const pageAt = (path: RoutePath): PartSource<object> => PAGES[path]
+
+export const isAdminPath = (path: string) => path === '/admin' || path.startsWith('/admin/')
+
+/** Fetches a page with what stands around it. Should it fail, it is fetched, and its failure reported, when it is shown. */
+export function preloadPage(path: RoutePath): Promise<unknown> {
+  return Promise.allSettled([pageAt(path).preload(), isAdminPath(path) && ADMIN_LAYOUT.preload()])
+}

@@ -2,7 +2,7 @@ import { useEffect } from 'react'
 import { whenIdle } from '../device/timing'
 import { parseHashRoute } from '../routing/route'
 import { isProtectedPath, isRoutePath, type RoutePath } from '../routing/routeInfo'
-import { pageAt } from './pages'
+import { preloadPage } from './pages'
 
 // The ones that people open next; the admin console and rare pages load when asked for.
 const LIKELY_NEXT: readonly RoutePath[] = [
@@ -22,10 +22,7 @@ const LIKELY_NEXT: readonly RoutePath[] = [
 export function preloadFirstPage(isSignedIn: boolean): void {
   const { path } = parseHashRoute(location.hash)
   const first = isRoutePath(path) ? path : '/chat'
-  // Should it fail, it is fetched, and its failure reported, when it is to be shown.
-  pageAt(isSignedIn || !isProtectedPath(first) ? first : '/login')
-    .preload()
-    .catch(() => {})
+  void preloadPage(isSignedIn || !isProtectedPath(first) ? first : '/login')
 }
 
 /** Fetches the likely next pages while the browser has nothing better to do. */
@@ -37,10 +34,7 @@ export function usePagesAhead(enabled: boolean): void {
     const fetchNext = async () => {
       const path = waiting.shift()
       if (!path || cancelled) return
-      // A page that cannot be fetched now is fetched, and its failure reported, when it is opened.
-      await pageAt(path)
-        .preload()
-        .catch(() => {})
+      await preloadPage(path)
       whenIdle(fetchNext)
     }
     whenIdle(fetchNext)
@@ -48,6 +42,21 @@ export function usePagesAhead(enabled: boolean): void {
       cancelled = true
     }
   }, [enabled])
+}
+
+/** Fetches the page behind a link while the mouse button is still down. */
+export function usePressedPage(): void {
+  useEffect(() => {
+    const fetchPressed = ({ target, pointerType, button }: PointerEvent) => {
+      const link = target instanceof Element && target.closest<HTMLAnchorElement>('a[href^="#/"]')
+      // A finger may only want to scroll.
+      if (!link || pointerType !== 'mouse' || button !== 0) return
+      const { path } = parseHashRoute(link.hash)
+      if (isRoutePath(path)) void preloadPage(path)
+    }
+    document.addEventListener('pointerdown', fetchPressed)
+    return () => document.removeEventListener('pointerdown', fetchPressed)
+  }, [])
 }
 
 const savesData = () =>

@@ -14,15 +14,22 @@ export function lazyPart<Name extends string, Props>(
   name: Name,
 ): PartSource<Props> {
   let part: ComponentType<Props> | null = null
+  let underway: Promise<void> | null = null
+  const fetchOnce = async () => {
+    try {
+      part ??= (await load())[name]
+    } catch (error) {
+      claimFailure(error)
+      throw error
+    }
+  }
   return {
     loaded: () => part,
-    preload: async () => {
-      try {
-        part ??= (await load())[name]
-      } catch (error) {
-        claimFailure(error)
-        throw error
-      }
+    preload: () => {
+      underway ??= fetchOnce().finally(() => {
+        underway = null
+      })
+      return underway
     },
   }
 }

@@ -48,7 +48,6 @@ export function AdminModelGroupsPage() {
 
   return (
     <AdminPage
-      path="/admin/model-groups"
       title={t('模型分组')}
       actions={
         <Button

@@ -54,7 +54,7 @@ export function AdminModelHealthPage() {
   }
 
   return (
-    <AdminPage path="/admin/model-health" title={t('模型监控')}>
+    <AdminPage title={t('模型监控')}>
       {!refusalOf(read) && (
         <div className="qc-toolbar qc-health-tools">
           <SegmentedControl

@@ -64,7 +64,6 @@ export function AdminModelsPage() {
 
   return (
     <AdminPage
-      path="/admin/models"
       title={t('模型与价格')}
       actions={
         <>

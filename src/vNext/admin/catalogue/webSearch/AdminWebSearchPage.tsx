@@ -15,7 +15,7 @@ export function AdminWebSearchPage() {
   // What is left is another figure with another key.
   const keys = useSearchKeys(quotas.read.reload)
   return (
-    <AdminPage path="/admin/web-search" title={t('联网查询')}>
+    <AdminPage title={t('联网查询')}>
       <AdminLoaded
         state={keys.read}
         errorTitle={t('联网查询配置加载失败')}

@@ -12,7 +12,7 @@ export function AdminCheckinPage() {
   const { t } = useI18n()
   const policy = useCheckinPolicy()
   return (
-    <AdminPage path="/admin/checkin" title={t('每日签到')}>
+    <AdminPage title={t('每日签到')}>
       <AdminLoaded
         state={policy.read}
         skeleton={<Skeleton height={220} radius={16} />}

@@ -33,7 +33,6 @@ export function AdminCodesPage() {
 
   return (
     <AdminPage
-      path="/admin/codes"
       title={t('act.redeemCodesTitle')}
       actions={
         tab === 'codes' && (

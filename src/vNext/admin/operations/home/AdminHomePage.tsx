@@ -19,7 +19,6 @@ export function AdminHomePage() {
   const today = formatDate(new Date().toISOString())
   return (
     <AdminPage
-      path="/admin"
       title={t('经营总览')}
       actions={
         <time className="qc-home-date" dateTime={today}>

@@ -28,7 +28,6 @@ export function AdminInvitesPage() {
 
   return (
     <AdminPage
-      path="/admin/invites"
       title={t('aop.inviteCodesTitle')}
       actions={
         <Button variant="primary" small onClick={() => setIsCreating(true)}>

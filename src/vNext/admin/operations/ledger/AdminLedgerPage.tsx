@@ -38,7 +38,7 @@ export function AdminLedgerPage() {
   const isLost = first.status === 'error' && !first.data && !isRefused
 
   return (
-    <AdminPage path="/admin/ledger" title={t('账单流水')}>
+    <AdminPage title={t('账单流水')}>
       {isAdmin && <UpstreamBalanceBoard />}
       <LedgerToolbar
         filter={filter}

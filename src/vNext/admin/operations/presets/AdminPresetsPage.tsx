@@ -60,14 +60,13 @@ export function AdminPresetsPage() {
   const title = t('场景预设')
   if (isApiError(read.error) && read.error.code === API_ERROR_CODES.FORBIDDEN) {
     return (
-      <AdminPage path="/admin/presets" title={title}>
+      <AdminPage title={title}>
         <AdminNoAccess error={read.error} />
       </AdminPage>
     )
   }
   return (
     <AdminPage
-      path="/admin/presets"
       title={title}
       actions={
         <Button variant="primary" small onClick={editor.create}>

@@ -48,7 +48,7 @@ export function AdminUsagePage() {
   )
 
   return (
-    <AdminPage path="/admin/usage" title={t('使用明细')}>
+    <AdminPage title={t('使用明细')}>
       {person.userId && (
         <Banner
           action={

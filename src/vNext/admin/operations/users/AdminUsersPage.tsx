@@ -28,7 +28,7 @@ export function AdminUsersPage() {
   const actions = useUserRowActions(modelGroups.status, setQuestion)
 
   return (
-    <AdminPage path="/admin/users" title={t('用户与余额')}>
+    <AdminPage title={t('用户与余额')}>
       <div className="qc-toolbar qc-users-bar">
         <SearchWithButton
           label={t('搜索用户')}

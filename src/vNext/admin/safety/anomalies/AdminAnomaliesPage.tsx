@@ -28,7 +28,7 @@ export function AdminAnomaliesPage() {
   )
 
   return (
-    <AdminPage path="/admin/anomalies" title={t('异常请求')}>
+    <AdminPage title={t('异常请求')}>
       <div className="qc-toolbar qc-anomalies-bar">
         <SearchWithButton
           label={t('搜索用户')}

@@ -31,7 +31,7 @@ export function AdminAuditPage() {
   const openRows = useOpenRows('details')
 
   return (
-    <AdminPage path="/admin/audit" title={t('审计记录')}>
+    <AdminPage title={t('审计记录')}>
       <div className="qc-toolbar qc-audits-bar">
         <GroupedSelect
           label={t('按动作筛选')}

@@ -22,7 +22,7 @@ export function BroadcastPage({ channel }: BroadcastPageProps) {
   const api = useApi()
   const toast = useToast()
   const isNarrow = useNarrow()
-  const { kind, path, texts } = channel
+  const { kind, texts } = channel
   const [unwanted, setUnwanted] = useState<Broadcast | null>(null)
   const read = useAsyncResource(() => channel.load(api), [api, channel], { keepDataOnError: true })
   const [records = [], changeRecords] = useLocalChanges(read.data)
@@ -44,7 +44,7 @@ export function BroadcastPage({ channel }: BroadcastPageProps) {
   })
 
   return (
-    <AdminPage path={path} title={t(texts.title)}>
+    <AdminPage title={t(texts.title)}>
       <BroadcastForm
         channel={channel}
         onPublished={created => {

@@ -7,7 +7,6 @@ export type Broadcast = AdminNotice & Partial<Pick<AdminAnnouncement, 'ackCount'
 /** A way to reach all users. The texts are text keys. */
 export interface BroadcastChannel {
   readonly kind: 'announcement' | 'notice'
-  readonly path: '/admin/announcements' | '/admin/notices'
   readonly maxContent: number
   readonly load: (api: QichuanApi) => Promise<Broadcast[]>
   readonly publish: (api: QichuanApi, input: BroadcastInput, key: string) => Promise<Broadcast>
@@ -71,7 +70,6 @@ const NOTICE_TEXTS = {
 /** Pops up for every user until they press "已收到". */
 export const ANNOUNCEMENTS: BroadcastChannel = {
   kind: 'announcement',
-  path: '/admin/announcements',
   maxContent: 5000,
   load: api => api.admin.announcements(),
   publish: (api, input, key) => api.admin.createAnnouncement(input, key),
@@ -83,7 +81,6 @@ export const ANNOUNCEMENTS: BroadcastChannel = {
 /** Shows among the system's notifications; what a device has shown stays there. */
 export const NOTICES: BroadcastChannel = {
   kind: 'notice',
-  path: '/admin/notices',
   maxContent: 500,
   load: api => api.admin.notices(),
   publish: (api, input, key) => api.admin.createNotice(input, key),

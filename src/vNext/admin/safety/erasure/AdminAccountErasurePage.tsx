@@ -12,7 +12,7 @@ export function AdminAccountErasurePage() {
   const { t } = useI18n()
   const { user } = useSession()
   return (
-    <AdminPage path="/admin/account-erasure" title={t('账号注销处理')}>
+    <AdminPage title={t('账号注销处理')}>
       {user?.role === 'admin' ? (
         <ErasureQueue userId={user.id} />
       ) : (

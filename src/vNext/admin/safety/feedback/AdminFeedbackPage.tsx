@@ -59,7 +59,7 @@ export function AdminFeedbackPage() {
   )
 
   return (
-    <AdminPage path="/admin/feedback" title={t('用户反馈')}>
+    <AdminPage title={t('用户反馈')}>
       {seen.error && (
         <Banner
           tone="danger"

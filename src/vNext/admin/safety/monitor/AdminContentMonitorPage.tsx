@@ -20,7 +20,7 @@ export function AdminContentMonitorPage() {
   const isFeedOld = first.status === 'error' && first.data !== undefined
 
   return (
-    <AdminPage path="/admin/content-monitor" title={t('内容监控')}>
+    <AdminPage title={t('内容监控')}>
       <PromptBlockCard />
       <StaleDataNotice state={{ ...(isFeedOld ? first : summary), reload: feed.refresh }} align="flush" />
       {summary.data && <FeedSummary summary={summary.data} />}

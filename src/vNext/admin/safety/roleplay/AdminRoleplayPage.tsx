@@ -37,14 +37,14 @@ export function AdminRoleplayPage() {
   const refusal = refusalOf(overview.error)
   if (refusal) {
     return (
-      <AdminPage path="/admin/roleplay" title={title}>
+      <AdminPage title={title}>
         <AdminNoAccess error={refusal} />
       </AdminPage>
     )
   }
   const waiting = overview.data?.pendingRequests ?? 0
   return (
-    <AdminPage path="/admin/roleplay" title={title}>
+    <AdminPage title={title}>
       <TabLine
         className="qc-rp-tabs"
         label={title}

@@ -58,7 +58,6 @@ export function AdminVideoSamplesPage() {
 
   return (
     <AdminPage
-      path="/admin/video-samples"
       title={t('视频样品')}
       actions={
         <Button

@@ -39,7 +39,7 @@ export function AdminSuggestionsPage() {
   })
 
   return (
-    <AdminPage path="/admin/suggestions" title={t('推荐语')}>
+    <AdminPage title={t('推荐语')}>
       {!refusalOf(pool) && (
         <>
           <SuggestionCreator

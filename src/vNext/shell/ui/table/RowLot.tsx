@@ -17,8 +17,8 @@ import { useRenewedInTurn } from './useRenewedInTurn'
 export const LOT_SIZE = 2
 /** As many as a first page has: always there, for whoever searches the page or has it read out. */
 export const FIRST_LOTS = 16
-/** In pixels: so much of a long list, for high rows take their time. */
-const FIRST_HEIGHT = 1100
+/** In pixels: so much of a long list, about what is in sight. */
+const FIRST_HEIGHT = 700
 
 interface LotContent {
   /** Another list, or undefined, where the rows have changed. */
