@@ -66,3 +66,35 @@ test('whoever looks at the usage of a user comes back to the same row', async ({
   await page.goBack()
   await expect(row).toBeInViewport()
 })
+
+test('of thousands of users only those around the view are in the page, each at its place', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 1440, height: 900 })
+  const users = adminUsers(2000).map((user, index) => ({ ...user, email: `nr${index}@example.com` }))
+  await openDemo(page, '/admin/users', { answers: { admin: { users: { items: users, nextCursor: null } } } })
+  const box = page.locator('.qc-table-wrap')
+  const rowOf = (email: string) => page.getByRole('row').filter({ hasText: email })
+  await expect(rowOf('nr0@example.com')).toBeInViewport()
+  const partsAtFirst = await box.locator('tbody').count()
+
+  for (let step = 0; step < 30; step++) {
+    await box.evaluate(element => element.scrollBy(0, 500))
+    // Rows have heights of their own: those on the way are to be drawn.
+    await page.waitForTimeout(150)
+  }
+  const standing = () =>
+    box.evaluate(element => {
+      const { left, top } = element.getBoundingClientRect()
+      const row = document.elementFromPoint(left + 200, top + 300)?.closest('tr')
+      return { top: element.scrollTop, row: row?.textContent, at: row?.getBoundingClientRect().top }
+    })
+  const before = await standing()
+  expect(before.row).toContain('@example.com')
+
+  await box.evaluate(element => element.scrollTo(0, 0))
+  await expect(rowOf('nr0@example.com')).toBeInViewport()
+  await expect(box.locator('tbody')).toHaveCount(partsAtFirst)
+  await box.evaluate((element, { top }) => element.scrollTo(0, top), before)
+  await expect.poll(standing).toEqual(before)
+})

@@ -5,6 +5,7 @@ import { createNetworkError } from '../../../core/errors'
 import { laterAnswer } from '../../../testing/laterAnswer'
 import { openTestPage } from '../../../testing/openTestPage'
 import { adminFeedbackItem, feedbackReplies } from '../../../testing/records/inbox'
+import { AdminLayout } from '../../frame/AdminLayout'
 import { AdminFeedbackPage } from './AdminFeedbackPage'
 
 type Admin = QichuanApi['admin']
@@ -15,7 +16,12 @@ const PAGES = {
 }
 
 function openInbox(admin: Partial<Admin> = {}) {
-  return openTestPage(<AdminFeedbackPage />, {
+  const page = (
+    <AdminLayout active="/admin/feedback">
+      <AdminFeedbackPage />
+    </AdminLayout>
+  )
+  return openTestPage(page, {
     address: '/admin/feedback',
     replace: {
       admin: {
