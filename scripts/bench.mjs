@@ -5,6 +5,7 @@ import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
 import { chromium } from '@playwright/test'
 import { preview } from 'vite'
+import { measureConsole } from './bench/console.mjs'
 import { buildStreamPage, measureStreaming } from './bench/stream.mjs'
 import { measureUpdates } from './bench/updates.mjs'
 
@@ -20,6 +21,9 @@ const MEANINGS = {
   streamGrowth: 'the last hundred pieces of a long answer against its first hundred',
   longestPieceMs: 'the longest that one piece of an answer kept the page busy, in ms',
   answerMb: 'memory that a streamed answer of 200,000 characters takes, in MB',
+  usersMs:
+    'the longest that 2,000 users, filtered, scrolled and resized, kept a slow machine busy at once (0: below 50 ms)',
+  modelsMs: 'the same for 1,000 models, folded and unfolded',
 }
 
 const kB = bytes => Math.round(bytes / 100) / 10
@@ -42,7 +46,7 @@ function printChunks(folder) {
   for (const { name, size } of chunks) console.log(`${String(kB(size)).padStart(7)} kB  ${name}`)
 }
 
-/** What a first visit fetches before it can begin, and what a long answer costs the page. */
+/** What a first visit fetches before it can begin, and what long answers and lists cost the page. */
 async function measureLivePage(answer) {
   const server = spawn(process.execPath, ['e2e/server/start.mjs', String(DEMO_PORT), String(LIVE_PORT)])
   const base = `http://localhost:${LIVE_PORT}`
@@ -77,8 +81,9 @@ async function measureLivePage(answer) {
   const updateMs = await measureUpdates(chat, answer)
 
   await context.close()
+  const consoleFigures = await measureConsole(browser, `http://localhost:${DEMO_PORT}`)
   server.kill()
-  return { signInKb, chatKb, updateMs }
+  return { signInKb, chatKb, updateMs, ...consoleFigures }
 }
 
 function filesOf(page) {
