@@ -14,7 +14,6 @@ import { useDragReorder } from '../shared/useDragReorder'
 import { AdminNav } from './AdminNav'
 import { ADMIN_NAV_ITEMS, type AdminNavItem } from './navItems'
 import { useFeedbackPoll } from './useFeedbackPoll'
-import { useNavPlace } from './useNavPlace'
 import './frame.css'
 
 const NAV_ORDER_KEY = 'qc.admin.nav.order.v1'
@@ -40,7 +39,7 @@ export function AdminLayout({ active, children }: AdminLayoutProps) {
   return (
     <div className="qc-admin qc-screen">
       <TopBar active={active} items={items} />
-      <SideColumn active={active}>
+      <SideColumn>
         <AdminNav items={items} active={active} iconSize={17} reorder={reorder} />
       </SideColumn>
       <Main key={active}>{children}</Main>
@@ -79,7 +78,7 @@ function TopBar({ active, items }: { readonly active: string; readonly items: re
       )}
       <div className="qc-admin-title">
         {isHome && <AppGlyph size={22} dot="gold" />}
-        <b>{t(title ?? '管理后台')}</b>
+        <h1>{t(title ?? '管理后台')}</h1>
       </div>
       <IconButton label={t('管理导航')} onClick={() => setIsOpen(true)}>
         <Menu size={20} className="qc-icon" />
@@ -92,13 +91,10 @@ function TopBar({ active, items }: { readonly active: string; readonly items: re
   )
 }
 
-function SideColumn({ active, children }: { readonly active: string; readonly children: ReactNode }) {
+function SideColumn({ children }: { readonly children: ReactNode }) {
   const { t } = useI18n()
-  const column = useRef<HTMLElement>(null)
-  useNavPlace(column, active)
-
   return (
-    <aside ref={column} className="qc-console-side">
+    <aside className="qc-console-side">
       <header className="qc-admin-brand">
         <ConsoleBrand part={t('管理后台')} />
         <a

@@ -1,5 +1,5 @@
 import type { LucideIcon } from 'lucide-react'
-import { memo, type WheelEvent } from 'react'
+import { memo, useRef, type WheelEvent } from 'react'
 import { useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useAdminFeedbackUnread } from '../../shell/inbox'
@@ -8,6 +8,7 @@ import { classes } from '../../shell/ui'
 import { ReplacingLink } from '../../shell/ui/ReplacingLink'
 import type { useDragReorder } from '../shared/useDragReorder'
 import type { AdminNavItem } from './navItems'
+import { useNavPlace } from './useNavPlace'
 
 const MAX_SHOWN_COUNT = 99
 
@@ -23,8 +24,10 @@ interface AdminNavProps {
 export function AdminNav({ items, active, iconSize, reorder, onFollow }: AdminNavProps) {
   const { t } = useI18n()
   const from = useHashRoute().query.get('from')
+  const nav = useRef<HTMLElement>(null)
+  useNavPlace(nav, active)
   return (
-    <nav className="qc-console-nav" aria-label={t('管理导航')} onWheel={scrollSideways}>
+    <nav ref={nav} className="qc-console-nav" aria-label={t('管理导航')} onWheel={scrollSideways}>
       {items.map(({ path, label, icon }) => (
         // Back leads out of the console, not through all the pages one has looked at.
         <ReplacingLink

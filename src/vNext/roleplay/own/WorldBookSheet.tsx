@@ -3,21 +3,11 @@ import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useAction } from '../../shell/data/useAction'
 import { useAsyncResource } from '../../shell/data/useAsyncResource'
-import {
-  Banner,
-  Button,
-  Chip,
-  ConfirmDialog,
-  classes,
-  Loaded,
-  Sheet,
-  StateBlock,
-  useToast,
-} from '../../shell/ui'
+import { Banner, Button, ConfirmDialog, Loaded, Sheet, StateBlock, useToast } from '../../shell/ui'
 import { HallSpinner } from '../hall/RoleplayPageFrame'
 import { useSheetAbout } from '../hall/useSheetAbout'
+import { LoreRow } from '../LoreRow'
 import { LoreEntryEditor } from './LoreEntryEditor'
-import { LORE_MODE_TEXTS } from './loreModes'
 import './worldBook.css'
 
 interface WorldBookSheetProps {
@@ -112,35 +102,5 @@ export function WorldBookSheet({ open, card, onClose, onChanged }: WorldBookShee
         onCancel={question.close}
       />
     </Sheet>
-  )
-}
-
-interface LoreRowProps {
-  readonly entry: LoreEntry
-  readonly onEdit: () => void
-  readonly onRemove: () => void
-}
-
-function LoreRow({ entry, onEdit, onRemove }: LoreRowProps) {
-  const { t } = useI18n()
-  const { name, mode, enabled, keywords, content } = entry
-  return (
-    <article className={classes('own-entry', !enabled && 'is-off')}>
-      <header>
-        <b>{name}</b>
-        <Chip tone="neutral">{t(LORE_MODE_TEXTS[mode].chip)}</Chip>
-        {!enabled && <Chip tone="warn">{t('已停用')}</Chip>}
-      </header>
-      {mode !== 'constant' && keywords.length > 0 && <small>{keywords.join('、')}</small>}
-      <p>{content}</p>
-      <div className="own-actions">
-        <Button variant="text" small onClick={onEdit}>
-          {t('编辑')}
-        </Button>
-        <Button variant="text-danger" small onClick={onRemove}>
-          {t('删除')}
-        </Button>
-      </div>
-    </article>
   )
 }

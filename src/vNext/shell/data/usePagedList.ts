@@ -26,6 +26,8 @@ export type ListFoot =
 
 export interface PagedList<T> {
   readonly items: readonly T[]
+  /** The same list until one of them changes. */
+  readonly filters: DependencyList
   readonly foot: ListFoot
   /** How many rows the further pages brought. */
   readonly furtherCount: number
@@ -152,7 +154,16 @@ export function usePagedList<T>({
     () => joinPages(firstPage, further, latest.current.idOf),
     [firstPage, further, latest],
   )
-  return { items, foot, furtherCount: further.items.length, loadMore, reset, replace, remove }
+  return {
+    items,
+    filters: filter,
+    foot,
+    furtherCount: further.items.length,
+    loadMore,
+    reset,
+    replace,
+    remove,
+  }
 }
 
 export interface LoadedPages<T> extends PagedList<T> {

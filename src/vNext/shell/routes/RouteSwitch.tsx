@@ -13,7 +13,7 @@ import { useWideLayout } from '../routing/wideLayout'
 import { Spinner } from '../ui'
 import { LazyPart, type PartSource } from '../ui/LazyPart'
 import { SignInWall } from '../ui/pageBlocks'
-import { PageOffline } from './PageOffline'
+import { OfflineNotice, PageOffline } from './PageOffline'
 import { isAdminPath, pageAt, preloadPage } from './pages'
 import { usePagesAhead, usePressedPage } from './pagesAhead'
 import './routes.css'
@@ -47,13 +47,20 @@ export function RouteSwitch({ path, authed, isAdmin, mustChangePassword }: Route
   if (isAdminPath(path) && !isAdmin) return <NotAdminNotice />
   if (path === '/leaderboard' && !authed) return <SignInWall what={t(pageTitleFor(path) ?? '')} path={path} />
 
+  const key = `${path} ${scenario}`
+  if (isAdminPath(path)) {
+    return (
+      <AdminArea path={path}>
+        <Page key={key} source={pageAt(path)} offline={retry => <OfflineNotice onRetry={retry} />} />
+      </AdminArea>
+    )
+  }
   // The developer console has no place in the phone shell.
   const shownPath = isNativeApp() && CONSOLE_ONLY.has(path) ? '/me' : path
-  const page = <Page key={`${path} ${scenario}`} source={pageAt(shownPath)} />
-  return isAdminPath(path) ? (
-    <AdminArea path={path}>{page}</AdminArea>
-  ) : (
-    <FramedPage path={path}>{page}</FramedPage>
+  return (
+    <FramedPage path={path}>
+      <Page key={key} source={pageAt(shownPath)} />
+    </FramedPage>
   )
 }
 
@@ -75,12 +82,18 @@ function FramedPage({ path, children }: { path: RoutePath; children: ReactNode }
   return frame ? <Frame {...frame}>{children}</Frame> : children
 }
 
-function Page<Props extends object>(props: Props & { source: PartSource<Props> }) {
+type PageProps<Props> = Props & {
+  readonly source: PartSource<Props>
+  /** Where a frame with a title and a way back stays around it. */
+  readonly offline?: (retry: () => void) => ReactNode
+}
+
+function Page<Props extends object>(props: PageProps<Props>) {
   return (
     <LazyPart<Props>
+      offline={retry => <PageOffline onRetry={retry} />}
       {...props}
       fallback={<PageLoading />}
-      offline={retry => <PageOffline onRetry={retry} />}
     />
   )
 }

@@ -8,15 +8,13 @@ import './filterRow.css'
 export function FilterRow({ label, children }: { label: string; children: ReactNode }) {
   const { t } = useI18n()
   const [isExpanded, setIsExpanded] = useState(false)
-  const scroll = useScrollState<HTMLDivElement>()
-  const isClipped = scroll.className.split(' ').includes('is-clipped')
-  const isAtEnd = scroll.className.split(' ').includes('is-atend')
+  const { ref, isClipped, isAtEnd, onScroll } = useScrollState<HTMLDivElement>(isExpanded)
 
   return (
     <div className="qc-filter">
       {/* biome-ignore lint/a11y/useSemanticElements: a fieldset cannot be a scrolling row */}
       <div
-        ref={scroll.ref}
+        ref={ref}
         className={classes(
           'qc-filter-row',
           isExpanded && 'is-expanded',
@@ -25,7 +23,7 @@ export function FilterRow({ label, children }: { label: string; children: ReactN
         )}
         role="group"
         aria-label={label}
-        {...(isExpanded ? {} : scroll.scrollProps)}
+        onScroll={onScroll}
       >
         {children}
       </div>

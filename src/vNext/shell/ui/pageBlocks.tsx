@@ -60,6 +60,8 @@ export function ListSkeleton() {
 interface LeaveGuardProps {
   /** While true, no link, back action or reload leaves the page unasked. */
   readonly held: boolean
+  /** It is being sent: there is nothing to give up, and nobody leaves before the answer. */
+  readonly isSending?: boolean
   /** Shown as it is, like the message. */
   readonly title: string
   readonly message: string
@@ -68,9 +70,9 @@ interface LeaveGuardProps {
 }
 
 /** For pages that hold what would be lost by leaving. */
-export function LeaveGuard({ held, title, message, confirmText }: LeaveGuardProps) {
+export function LeaveGuard({ held, isSending = false, title, message, confirmText }: LeaveGuardProps) {
   const [leave, setLeave] = useState<(() => void) | null>(null)
-  useLeaveGuard(held, wanted => setLeave(() => wanted))
+  useLeaveGuard(held, wanted => !isSending && setLeave(() => wanted))
   // Nothing is left to ask about; the next hold begins without a question.
   if (!held && leave) setLeave(null)
   return (

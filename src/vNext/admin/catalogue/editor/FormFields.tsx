@@ -32,6 +32,7 @@ export function FormText({ editor, name, label, placeholder, hint, ...input }: F
       <TextInput
         small
         form={MODEL_FORM}
+        data-field={name}
         autoComplete="off"
         {...input}
         value={editor.form[name]}

@@ -74,6 +74,21 @@ describe('the price guard', () => {
     expect(confirmed?.[2]).not.toBe(refused?.[2])
   })
 
+  it('leads back to the price that it refused', async () => {
+    const cheap = {
+      ...MODEL,
+      cachedInputPricePerMillionMicrounits: 500_000,
+      cachedInputCostPerMillionMicrounits: 900_000,
+    }
+    const { click, until, find, keep, saveModel } = await openEditor(cheap)
+    keep(cheap.id, cheap)
+    saveModel.mockRejectedValueOnce(refusal('PRICE_BELOW_COST', 409))
+    await click('保存')
+    await until('PRICE_BELOW_COST!')
+    await click('回去改价')
+    expect(document.activeElement).toBe(find('输入价 · 缓存命中（元/百万，选填）'))
+  })
+
   it('lets nothing pass but the prices that it asked about', async () => {
     const { click, type, until, saveModel } = await openEditor(MODEL)
     saveModel.mockRejectedValue(refusal('PRICE_BELOW_FLOOR', 409))
@@ -183,6 +198,17 @@ async function fillPrices({ type }: Awaited<ReturnType<typeof openEditor>>) {
   await type('输出价（元/百万）', '2')
   await type('上下文窗口（tokens）', '128000')
 }
+
+it('does not close over an alias that was typed and not added', async () => {
+  const { click, type, until, find, has, saveModel, onClose } = await openEditor(MODEL)
+  const box = '[data-field=newAlias]'
+  await type(box, 'gemini-latest')
+  await click('保存')
+  await until('别名「gemini-latest」还没有添加')
+  expect([document.activeElement, saveModel.mock.calls.length]).toEqual([find(box), 0])
+  await click('关闭')
+  expect([has('放弃'), onClose.mock.calls.length]).toEqual([true, 0])
+})
 
 it('shows the margin while a price is typed, until the model leaves that shelf', async () => {
   const video = adminModel({ capabilities: ['video'], videoCostPerSecondMicrounits: 800_000 }, 2)

@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { BusyButton, Button, Dialog, Form } from '../../../shell/ui'
+import { BusyButton, Button, Dialog, Form, isRepeatedPress } from '../../../shell/ui'
+import { NEW_ALIAS } from '../gateway/aliasRules'
 import { ModelAliasSection } from '../gateway/ModelAliasSection'
 import { sideShelfOf } from '../rules/sideShelves'
 import { BillingModeField } from './BillingModeField'
@@ -17,14 +18,14 @@ export function ModelEditor(props: ModelEditorProps) {
   const { t } = useI18n()
   const { presetUpstream, upstream, markupMicros, onClose } = props
   const editor = useModelEditor(props)
-  const { model, form, invalidField, priceGuard, isSaving } = editor
+  const { model, form, sought, priceGuard, isSaving } = editor
   const shelf = sideShelfOf(form.priceMode)
   const fields = useRef<HTMLDivElement>(null)
 
   useEffect(() => {
-    // The button is at the foot of a long form, the field at its head.
-    if (invalidField) fields.current?.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus()
-  }, [invalidField])
+    // The button is at the foot of a long form, the field may be at its head.
+    if (sought) fields.current?.querySelector<HTMLElement>(`[data-field="${sought.field}"]`)?.focus()
+  }, [sought])
 
   const title = model
     ? t('编辑模型 · {name}', { name: model.displayName })
@@ -47,7 +48,15 @@ export function ModelEditor(props: ModelEditorProps) {
           <Button small variant="ghost" disabled={isSaving} onClick={onClose}>
             {t('取消')}
           </Button>
-          <BusyButton small variant="primary" type="submit" form={MODEL_FORM} busy={isSaving}>
+          <BusyButton
+            small
+            variant="primary"
+            type="submit"
+            form={MODEL_FORM}
+            busy={isSaving}
+            // The second press of a double click would overrule a warning that nobody has read.
+            onClick={event => isRepeatedPress(event) && event.preventDefault()}
+          >
             {t('保存')}
           </BusyButton>
         </>
@@ -62,7 +71,14 @@ export function ModelEditor(props: ModelEditorProps) {
             placeholder="如 gpt-5.1"
             hint={model && t('改名立即生效：历史账单与会话引用自动跟随，旧调用名对 App/API 立即失效')}
           />
-          {model && <ModelAliasSection modelId={model.id} />}
+          {model && (
+            <ModelAliasSection
+              modelId={model.id}
+              text={editor.newAlias}
+              invalid={editor.invalidField === NEW_ALIAS}
+              onType={editor.typeAlias}
+            />
+          )}
           <UpstreamField editor={editor} upstream={upstream} />
           <div className="qc-admin-pair">
             <FormText editor={editor} name="displayName" label="展示名称" />

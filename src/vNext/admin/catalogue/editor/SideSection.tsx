@@ -3,14 +3,13 @@ import { hasChatCapability, type SideMode } from '../rules/capabilities'
 import type { SideShelf } from '../rules/sideShelves'
 import { FormText, StatusField } from './FormFields'
 import { MarginHint } from './MarginHint'
-import type { ModelFormTexts } from './modelForm'
+import { PRICE_PAIRS } from './pricePairs'
 import { KeepsChatToggle, SideCapabilityToggle } from './ShelfToggles'
 import type { ModelEditorState } from './useModelEditor'
 import { VideoOptionsPanel } from './VideoOptionsPanel'
 import { droppedShelf } from './validateModelForm'
 
 interface MediaField {
-  readonly name: keyof ModelFormTexts
   readonly label: string
   readonly placeholder: string
 }
@@ -24,21 +23,21 @@ interface MediaPrices {
 
 const MEDIA_PRICES = {
   image: {
-    price: { name: 'imageYuan', label: '每张价格（元/次）', placeholder: '如 0.30' },
+    price: { label: '每张价格（元/次）', placeholder: '如 0.30' },
     hint: '按次计费：一次生成 n 张扣 n × 每张价；上游失败不扣费',
-    cost: { name: 'imageCostYuan', label: '成本（元/张，选填）', placeholder: '如 0.80' },
+    cost: { label: '成本（元/张，选填）', placeholder: '如 0.80' },
     unit: 'asu.unitImage',
   },
   video: {
-    price: { name: 'videoYuan', label: '每秒价格（元/秒）', placeholder: '如 0.50' },
+    price: { label: '每秒价格（元/秒）', placeholder: '如 0.50' },
     hint: '按秒计费：生成 n 秒视频扣 n × 每秒价；上游失败不扣费',
-    cost: { name: 'videoCostYuan', label: '成本（元/秒，选填）', placeholder: '如 0.50' },
+    cost: { label: '成本（元/秒，选填）', placeholder: '如 0.50' },
     unit: 'asu.unitSecond',
   },
   tts: {
-    price: { name: 'ttsYuan', label: '配音价格（元/千字）', placeholder: '如 3.00' },
+    price: { label: '配音价格（元/千字）', placeholder: '如 3.00' },
     hint: '按千字计费：台词 n 个字扣 n ÷ 1000 × 每千字价；上游失败全退。留空或填 0 = 未定价，视频合成里的配音选择就看不到这一档',
-    cost: { name: 'ttsCostYuan', label: '成本（元/千字，选填）', placeholder: '如 0.154' },
+    cost: { label: '成本（元/千字，选填）', placeholder: '如 0.154' },
     unit: 'asu.unitKchar',
   },
 } as const satisfies Record<SideMode, MediaPrices>
@@ -54,21 +53,30 @@ export function SideSection({ editor, shelf, markupMicros }: SideSectionProps) {
   const { t } = useI18n()
   const { model, form } = editor
   const { price, hint, cost, unit } = MEDIA_PRICES[shelf.mode]
+  const [names] = PRICE_PAIRS[shelf.mode]
   const isDropped = droppedShelf(form, model) !== null
   return (
     <>
       <fieldset className="qc-admin-set">
         <div className="qc-admin-pair">
-          <FormText editor={editor} inputMode="decimal" disabled={isDropped} {...price} hint={t(hint)} />
           <FormText
             editor={editor}
+            name={names.price}
+            inputMode="decimal"
+            disabled={isDropped}
+            {...price}
+            hint={t(hint)}
+          />
+          <FormText
+            editor={editor}
+            name={names.cost}
             inputMode="decimal"
             disabled={isDropped}
             {...cost}
             hint={
               <MarginHint
-                priceRaw={form[price.name]}
-                costRaw={form[cost.name]}
+                priceRaw={form[names.price]}
+                costRaw={form[names.cost]}
                 unit={t(unit)}
                 markupMicros={markupMicros}
               />

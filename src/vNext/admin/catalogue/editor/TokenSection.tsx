@@ -4,6 +4,7 @@ import { formatMarkup } from '../rules/priceFloor'
 import { FormText, StatusField } from './FormFields'
 import { MarginHint } from './MarginHint'
 import type { ModelFormTexts } from './modelForm'
+import { PRICE_PAIRS } from './pricePairs'
 import type { ModelEditorState } from './useModelEditor'
 
 interface PriceField {
@@ -32,14 +33,13 @@ const PRICES: readonly PriceField[] = [
   { name: 'outputYuan', label: '输出价（元/百万）' },
 ]
 
-/** Each cost stands against the price that it is for. */
-const COSTS: readonly (PriceField & { readonly price: keyof ModelFormTexts })[] = [
-  { name: 'inputCostYuan', label: '输入成本 · 缓存未命中', price: 'inputYuan' },
-  { name: 'cachedCostYuan', label: '输入成本 · 缓存命中', price: 'cachedYuan' },
-  { name: 'cacheWriteCostYuan', label: '默认写入成本 · 5分钟', price: 'cacheWriteYuan' },
-  { name: 'cacheWrite1hCostYuan', label: '1小时缓存写入成本', price: 'cacheWrite1hYuan' },
-  { name: 'outputCostYuan', label: '输出成本', price: 'outputYuan' },
-]
+const COST_LABELS = {
+  inputCostYuan: '输入成本 · 缓存未命中',
+  cachedCostYuan: '输入成本 · 缓存命中',
+  cacheWriteCostYuan: '默认写入成本 · 5分钟',
+  cacheWrite1hCostYuan: '1小时缓存写入成本',
+  outputCostYuan: '输出成本',
+} as const satisfies Record<(typeof PRICE_PAIRS.token)[number]['cost'], string>
 
 interface TokenSectionProps {
   readonly editor: ModelEditorState
@@ -74,17 +74,18 @@ export function TokenSection({ editor, markupMicros }: TokenSectionProps) {
       <fieldset className="qc-admin-set">
         <legend>{t('成本（元/百万 tokens，仅管理台可见，选填）')}</legend>
         <div className="qc-admin-pair">
-          {COSTS.map(({ price, ...field }) => (
+          {PRICE_PAIRS.token.map(({ price, cost }) => (
             <FormText
-              key={field.name}
+              key={cost}
               editor={editor}
+              name={cost}
+              label={COST_LABELS[cost]}
               inputMode="decimal"
               placeholder="留空 = 未登记"
-              {...field}
               hint={
                 <MarginHint
                   priceRaw={form[price]}
-                  costRaw={form[field.name]}
+                  costRaw={form[cost]}
                   unit={t('asu.unitMillionTokens')}
                   markupMicros={markupMicros}
                 />

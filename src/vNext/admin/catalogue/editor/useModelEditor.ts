@@ -4,9 +4,11 @@ import type { ApiError } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
 import type { AsyncResourceState } from '../../../shell/data/useAsyncResource'
 import { useToast } from '../../../shell/ui'
+import { NEW_ALIAS } from '../gateway/aliasRules'
 import { isPriceGuardCode } from '../rules/priceFloor'
 import type { PriceInput } from '../rules/pricePatch'
 import { formOf, type ModelEditorForm, type ModelFormTexts } from './modelForm'
+import { refusedPrice } from './pricePairs'
 import { useModelSave } from './useModelSave'
 import { type FormFault, validateModelForm } from './validateModelForm'
 
@@ -31,12 +33,15 @@ export interface PriceGuardPrompt extends Pick<ApiError, 'code' | 'message'> {
   readonly prices: PriceInput | null
 }
 
+type FieldName = keyof ModelFormTexts | typeof NEW_ALIAS
+
 export type ModelEditorState = ReturnType<typeof useModelEditor>
 
 export function useModelEditor({
   model: given = null,
   presetUpstream,
   existingIds,
+  markupMicros,
   onSaved,
   reloadList,
 }: ModelEditorProps) {
@@ -48,6 +53,10 @@ export function useModelEditor({
   const [fault, setFault] = useState<string | null>(null)
   const [invalidField, setInvalidField] = useState<FormFault['field']>()
   const [priceGuard, setPriceGuard] = useState<PriceGuardPrompt | null>(null)
+  /** Typed, but not added: aliases are stored apart from the form. */
+  const [newAlias, setNewAlias] = useState('')
+  /** The field that wants another look. Each time it does, it is a new object. */
+  const [sought, setSought] = useState<{ readonly field: FieldName } | null>(null)
 
   const save = useModelSave({
     model,
@@ -61,16 +70,28 @@ export function useModelEditor({
       isPriceGuardCode(code) ? setPriceGuard({ code, message, prices }) : setFault(message),
   })
 
+  const complain = ({ fault, field }: FormFault) => {
+    setFault(fault)
+    setInvalidField(field)
+    if (field) setSought({ field })
+  }
+
   /** Runs the checks and, when all is well, the save; `confirmed` lets the prices pass that were refused. */
   const submit = (confirmed: boolean) => {
     if (save.busy) return
     if (!confirmed) setPriceGuard(null)
     const meantPrices = confirmed && priceGuard ? priceGuard.prices : null
     const checked = validateModelForm(form, model, existingIds, meantPrices)
-    const isFaulty = 'fault' in checked
-    setFault(isFaulty ? checked.fault : null)
-    setInvalidField(isFaulty ? checked.field : undefined)
-    if (!isFaulty) save.run(checked)
+    if ('fault' in checked) return complain(checked)
+    const alias = newAlias.trim()
+    if (alias) {
+      // It would be gone with the dialog.
+      const fault = translate('别名「{alias}」还没有添加：先点「添加」，或清空那一格再保存', { alias })
+      return complain({ fault, field: NEW_ALIAS })
+    }
+    setFault(null)
+    setInvalidField(undefined)
+    save.run(checked)
   }
 
   const choose = (fields: Partial<ModelEditorForm>) => {
@@ -86,7 +107,9 @@ export function useModelEditor({
     fault,
     invalidField,
     priceGuard,
-    isDirty: JSON.stringify(form) !== JSON.stringify(initial),
+    newAlias,
+    sought,
+    isDirty: newAlias.trim() !== '' || JSON.stringify(form) !== JSON.stringify(initial),
     isSaving: save.busy,
     choose,
     /** For what is typed, and the status: also takes the mark off a field that was wrong. */
@@ -94,7 +117,16 @@ export function useModelEditor({
       choose(fields)
       setInvalidField(undefined)
     },
+    typeAlias: (alias: string) => {
+      if (save.busy) return
+      setNewAlias(alias)
+      setFault(null)
+      setInvalidField(undefined)
+    },
     submit,
-    reconsiderPrice: () => setPriceGuard(null),
+    reconsiderPrice: () => {
+      setPriceGuard(null)
+      setSought({ field: refusedPrice(form, markupMicros) })
+    },
   }
 }

@@ -5,6 +5,7 @@ import { type ApiError, createApiError, toApiError } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
 import { createActionKeys } from '../../../shell/data/actionKeys'
 import { useAction } from '../../../shell/data/useAction'
+import { mayBeStored } from '../rules/mayBeStored'
 import { changedMeanwhile } from './changedMeanwhile'
 import { saveTarget } from './saveTarget'
 import { type CheckedModel, ID_ON_SHELF, ID_TAKEN } from './validateModelForm'
@@ -58,13 +59,10 @@ export function useModelSave({ model, reloadList, onSaved, onPriceAccepted, onFa
   }
 
   const store = async (id: string, body: ModelInput) => {
-    if (!model) unansweredId.current = id
     try {
       lastSeen.current = await api.admin.saveModel(id, body, saveKeys.keyFor('', { id, ...body }))
     } catch (failure) {
-      const { status = 0, code } = toApiError(failure)
-      const isRefused = status >= 400 && status < 500 && code !== 'IDEMPOTENCY_IN_PROGRESS'
-      if (isRefused) unansweredId.current = null
+      if (!model && mayBeStored(toApiError(failure))) unansweredId.current = id
       throw failure
     }
   }

@@ -1,5 +1,6 @@
 import type { AdminModel, ModelInput } from '../../../core/api/types'
 import { translate } from '../../../core/i18n/translate'
+import type { NEW_ALIAS } from '../gateway/aliasRules'
 import { capabilitiesForSave, isOnAnyShelf } from '../rules/capabilities'
 import { buildPricePatch, type PriceInput } from '../rules/pricePatch'
 import { type SideShelf, sideShelfOf } from '../rules/sideShelves'
@@ -12,7 +13,7 @@ const MAX_MODEL_ID = 64
 export interface FormFault {
   readonly fault: string
   /** The field to mark. */
-  readonly field?: 'id' | 'displayName'
+  readonly field?: 'id' | 'displayName' | typeof NEW_ALIAS
 }
 
 export interface CheckedModel {

@@ -10,14 +10,21 @@ import { BusyButton, ConfirmDialog, Field, Form, Skeleton, TextInput, useToast }
 import { AdminLoaded } from '../../frame/AdminPage'
 import { QuietLabel } from '../../shared/QuietLabel'
 import './aliases.css'
-import { aliasFault } from './aliasRules'
+import { aliasFault, NEW_ALIAS } from './aliasRules'
+
+interface ModelAliasSectionProps {
+  readonly modelId: string
+  /** A new alias while it is typed: the editor around it must know what would be lost. */
+  readonly text: string
+  readonly invalid?: boolean
+  readonly onType: (text: string) => void
+}
 
 /** The other names of a model. Each change is written at once, whatever becomes of the form around it. */
-export function ModelAliasSection({ modelId }: { readonly modelId: string }) {
+export function ModelAliasSection({ modelId, text, invalid = false, onType }: ModelAliasSectionProps) {
   const { t } = useI18n()
   const api = useApi()
   const toast = useToast()
-  const [text, setText] = useState('')
   const [fault, setFault] = useState<string | null>(null)
   const [doomed, setDoomed] = useState<string | null>(null)
   const aliases = useAsyncResource(() => api.admin.modelAliases(modelId), [api, modelId], {
@@ -29,7 +36,7 @@ export function ModelAliasSection({ modelId }: { readonly modelId: string }) {
     key: { name: 'model-alias-create', life: 'unchanged' },
     onDone: (_, alias) => {
       // What was typed meanwhile stays.
-      setText(current => (current.trim() === alias ? '' : current))
+      if (text.trim() === alias) onType('')
       toast(t('别名已添加'))
       aliases.reload()
     },
@@ -96,13 +103,15 @@ export function ModelAliasSection({ modelId }: { readonly modelId: string }) {
               <Form className="qc-alias-new" onSubmit={() => add(known)}>
                 <TextInput
                   small
+                  data-field={NEW_ALIAS}
+                  invalid={invalid}
                   value={text}
                   placeholder={t('新增别名，如 gpt-latest')}
                   autoComplete="off"
                   autoCapitalize="none"
                   spellCheck={false}
                   onChange={next => {
-                    setText(next)
+                    onType(next)
                     setFault(null)
                   }}
                 />

@@ -1,4 +1,5 @@
 // @vitest-environment jsdom
+import { useState } from 'react'
 import { expect, it, vi } from 'vitest'
 import type { UpstreamModels } from '../../../core/api/types'
 import { createApiError, createNetworkError } from '../../../core/errors'
@@ -25,6 +26,11 @@ it.each([
   expect(aliasFault(text, [alias('known')])?.slice(0, fault?.length) ?? null).toBe(fault)
 })
 
+function Aliases() {
+  const [text, setText] = useState('')
+  return <ModelAliasSection modelId="m" text={text} onType={setText} />
+}
+
 it('sends an alias again under the same key, and takes one that is gone for deleted', async () => {
   let stored = [alias('old')]
   const createModelAlias = vi
@@ -37,7 +43,7 @@ it('sends an alias again under the same key, and takes one that is gone for dele
     stored = []
     throw createApiError({ code: 'NOT_FOUND', message: 'gone', status: 404 })
   })
-  const page = await openTestPart(<ModelAliasSection modelId="m" />, {
+  const page = await openTestPart(<Aliases />, {
     admin: { modelAliases: async () => stored, createModelAlias, deleteModelAlias },
   })
   await page.type('input', ' new ')

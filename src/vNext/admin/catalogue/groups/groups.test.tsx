@@ -119,6 +119,23 @@ describe('saving', () => {
     await until(() => saveModelGroup.mock.calls.length === 1)
   })
 
+  it('replaces that change also when the same save went through before it', async () => {
+    const { click, until, stored, saveModelGroup } = await openGroups(PREMIUM)
+    await click('编辑')
+    saveModelGroup.mockImplementationOnce(async () => {
+      stored.set('premium', { ...PREMIUM, description: '同事写的' })
+      throw failure('NETWORK_ERROR')
+    })
+    await click('保存')
+    await until('NETWORK_ERROR!')
+    await click('保存')
+    await until('这个分组在你打开后被改过：描述')
+    await click('保存')
+    await until(() => saveModelGroup.mock.calls.length === 2)
+    // The backend carries out a key once.
+    expect(saveModelGroup.mock.calls[1]?.[2]).not.toBe(saveModelGroup.mock.calls[0]?.[2])
+  })
+
   it('a new group replaces none made meanwhile, but its own lost answer is no obstacle', async () => {
     const { click, type, until, stored, saveModelGroup } = await openGroups(STANDARD)
     await click('新建分组')

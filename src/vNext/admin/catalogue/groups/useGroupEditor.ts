@@ -1,10 +1,12 @@
-import { useCallback, useRef, useState } from 'react'
+import { useCallback, useMemo, useRef, useState } from 'react'
 import type { AdminModelGroup } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
-import { createApiError } from '../../../core/errors'
+import { createApiError, toApiError } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
+import { createActionKeys } from '../../../shell/data/actionKeys'
 import { useAction } from '../../../shell/data/useAction'
 import { useToast } from '../../../shell/ui'
+import { mayBeStored } from '../rules/mayBeStored'
 import { isPriceGuardCode } from '../rules/priceFloor'
 import { changedMeanwhile } from './changedGroup'
 import { type CheckedGroup, checkGroupForm, type GroupForm, groupFormOf, ID_TAKEN } from './groupForm'
@@ -33,6 +35,7 @@ export function useGroupEditor({ group, existingIds, onSaved, onFailed }: GroupE
   const [fault, setFault] = useState<string | null>(null)
   /** The backend's words on prices that are too low, until somebody says that they are meant. */
   const [priceRefusal, setPriceRefusal] = useState<string | null>(null)
+  const keys = useMemo(() => createActionKeys('model-group-save', 'unchanged'), [])
   /** What the administrator knows of the stored group. */
   const lastSeen = useRef(group)
   const unansweredId = useRef<string | null>(null)
@@ -46,23 +49,32 @@ export function useGroupEditor({ group, existingIds, onSaved, onFailed }: GroupE
     const changed = lastSeen.current ? changedMeanwhile(lastSeen.current, current, body) : []
     if (changed.length === 0) return
     lastSeen.current = current
+    // Under the old key the backend might answer what it did before that change, and do nothing.
+    keys.forget()
     const fields = changed.map(field => translate(field)).join(translate('、'))
     throw refusal(translate('这个分组在你打开后被改过：{fields}。再按一次「保存」就以这张表为准', { fields }))
   }
 
+  const store = async (checked: CheckedGroup) => {
+    const { id, body } = checked
+    try {
+      return await api.admin.saveModelGroup(id, body, keys.keyFor('', checked))
+    } catch (failure) {
+      if (mayBeStored(toApiError(failure))) unansweredId.current = id
+      throw failure
+    }
+  }
+
   const save = useAction({
-    key: { name: 'model-group-save', life: 'unchanged' },
-    send: async (checked: CheckedGroup, key) => {
+    send: async (checked: CheckedGroup) => {
       await checkStored(checked)
-      unansweredId.current = checked.id
-      return api.admin.saveModelGroup(checked.id, checked.body, key)
+      return store(checked)
     },
     onDone: saved => {
       toast(translate('分组已保存'))
       onSaved(saved)
     },
-    onFail: ({ status = 0, code, message }) => {
-      if (status >= 400 && status < 500) unansweredId.current = null
+    onFail: ({ status, code, message }) => {
       const isPriceRefused = status === 409 && isPriceGuardCode(code)
       setPriceRefusal(isPriceRefused ? message : null)
       if (!isPriceRefused) {

@@ -35,9 +35,10 @@ interface GroupTagsProps extends ModelProps {
 }
 
 export function GroupTags({ model, groupNames }: GroupTagsProps) {
+  const { t } = useI18n()
   return model.groups.map(id => (
     <Chip key={id} tone="neutral">
-      {groupNames.get(id) ?? id}
+      {t(groupNames.get(id) ?? id)}
     </Chip>
   ))
 }

@@ -4,7 +4,7 @@ import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { BusyButton, Dialog, Field, Form, PasswordInput, TextInput, useToast } from '../../../shell/ui'
 import { ChoiceField } from '../../shared/ChoiceField'
 import { QuietLabel } from '../../shared/QuietLabel'
-import { checkBalanceForm, type UpstreamBalanceForm } from './balanceForm'
+import { balanceFormOf, checkBalanceForm, type UpstreamBalanceForm } from './balanceForm'
 import { findBalanceKind, isRelayKind, UPSTREAM_BALANCE_KINDS } from './balanceKinds'
 import type { UpstreamBalances } from './useUpstreamBalances'
 
@@ -30,7 +30,11 @@ export function BalanceEditor({ initial, balances, onClose }: BalanceEditorProps
   const { t } = useI18n()
   const toast = useToast()
   const { sources, save } = balances
-  const [form, setForm] = useState(initial)
+  const previous = sources?.find(({ id }) => id === initial.id) ?? null
+  // The suppliers may be read anew meanwhile: only what was typed stands against it.
+  const known = previous ? balanceFormOf(previous) : initial
+  const [typed, setTyped] = useState<Partial<UpstreamBalanceForm>>({})
+  const form = { ...known, ...typed }
   const [faultyField, setFaultyField] = useState<keyof UpstreamBalanceForm | null>(null)
   const fields = useRef<HTMLFormElement>(null)
   const isNew = form.id === null
@@ -41,14 +45,13 @@ export function BalanceEditor({ initial, balances, onClose }: BalanceEditorProps
   }, [faultyField])
 
   const edit = (change: Partial<UpstreamBalanceForm>) => {
-    setForm(current => ({ ...current, ...change }))
+    setTyped(current => ({ ...current, ...change }))
     setFaultyField(null)
   }
   const chooseKind = (kind: UpstreamBalanceKind) =>
     edit({ kind, currency: findBalanceKind(kind)?.currency ?? form.currency })
 
   const submit = () => {
-    const previous = sources?.find(({ id }) => id === form.id) ?? null
     const checked = checkBalanceForm(form, previous)
     if ('payload' in checked) {
       save.run({ id: form.id, payload: checked.payload })
@@ -73,7 +76,7 @@ export function BalanceEditor({ initial, balances, onClose }: BalanceEditorProps
       title={t(isNew ? '添加上游账户' : '编辑上游账户')}
       width={520}
       className="is-editor"
-      dirty={JSON.stringify(form) !== JSON.stringify(initial)}
+      dirty={JSON.stringify(form) !== JSON.stringify(known)}
       closeDisabled={save.busy}
       footer={
         <BusyButton type="submit" form={FORM_ID} variant="primary" block busy={save.busy}>

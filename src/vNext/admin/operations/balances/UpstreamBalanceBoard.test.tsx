@@ -95,3 +95,25 @@ it('a failed refresh turns every figure into an old one; a failed first read is 
   expect(page.text()).toContain('刷新失败，以下为旧值：failed 504')
   expect(page.text()).toContain('¥103.0875（旧值）')
 })
+
+it('an open editor takes over a balance that is read meanwhile, so that saving does not undo it', async () => {
+  const refresh = laterAnswer<UpstreamBalance[]>()
+  const sent: unknown[] = []
+  const page = await openTestPart(<UpstreamBalanceBoard />, {
+    admin: {
+      upstreamBalances: async () => [source('甲站', { amountMicrounits: 10_000_000 })],
+      refreshUpstreamBalances: () => refresh.promise,
+      updateUpstreamBalance: async (_, { name, amountMicrounits }) => {
+        sent.push([name, amountMicrounits])
+        return source('甲站')
+      },
+    },
+  })
+  await page.click('刷新')
+  await page.click('管理')
+  await page.click('编辑')
+  await page.type('名称', '乙站')
+  await page.perform(() => refresh.resolve([source('甲站', { amountMicrounits: 7_000_000 })]))
+  await page.click('保存')
+  expect(sent).toEqual([['乙站', 7_000_000]])
+})

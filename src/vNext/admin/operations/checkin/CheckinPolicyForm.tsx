@@ -96,6 +96,7 @@ export function CheckinPolicyForm({ policy, editing }: CheckinPolicyFormProps) {
       </Form>
       <LeaveGuard
         held={isCheckinFormEdited(form, server)}
+        isSending={isSaving}
         title={t('放弃未保存的修改？')}
         message={t('现在关掉的话，刚写的内容会丢掉。')}
         confirmText="放弃"

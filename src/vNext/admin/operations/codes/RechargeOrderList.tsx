@@ -7,9 +7,11 @@ import { useAction } from '../../../shell/data/useAction'
 import { useKept } from '../../../shell/data/useKept'
 import { usePages } from '../../../shell/data/usePagedList'
 import { formatMoney } from '../../../shell/format'
+import { useLeaveGuard } from '../../../shell/routing/leaveGuard'
 import {
   Card,
   ConfirmDialog,
+  noop,
   PagedTable,
   RefreshingBadge,
   resourceFlags,
@@ -78,6 +80,8 @@ export function RechargeOrderList({ keep }: RechargeOrderListProps) {
       return false
     },
   })
+  // Nobody leaves without having read whether money was credited.
+  useLeaveGuard(credit.busy, noop)
   const find = (text: string) => setFilter(({ status }) => ({ query: text.trim(), status }))
 
   return (

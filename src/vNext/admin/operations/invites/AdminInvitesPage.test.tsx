@@ -69,6 +69,23 @@ it('saves the campaign anew each time, and repeats only what failed', async () =
   expect(next).not.toBe(repeated)
 })
 
+it('saves what was typed, and leaves what a colleague has changed meanwhile', async () => {
+  const page = await open()
+  const { api } = page
+  const config = await api.admin.referralConfig()
+  await page.type('受邀注册赠金（元）', '2.5')
+  await api.admin.updateReferralConfig(
+    { ...config, inviteeBonusMicrounits: 0, perIpDailyCap: 30 },
+    'colleague',
+  )
+  await page.click('保存配置')
+  expect(await api.admin.referralConfig()).toMatchObject({
+    inviteeBonusMicrounits: 2_500_000,
+    perIpDailyCap: 30,
+  })
+  expect(page.find('同一 IP 24 小时发放上限')).toMatchObject({ value: '30' })
+})
+
 it('shows a refusal instead of the page, and still offers to create', async () => {
   const refused = async () => {
     throw createApiError({ code: 'FORBIDDEN', message: '仅管理员可用', status: 403 })

@@ -65,6 +65,7 @@ export function ReferralCampaignPanel() {
           </div>
           <LeaveGuard
             held={isCampaignEdited(form, config)}
+            isSending={isSaving}
             title={t('放弃未保存的修改？')}
             message={t('现在关掉的话，刚写的内容会丢掉。')}
             confirmText="放弃"

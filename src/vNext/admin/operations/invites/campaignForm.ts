@@ -95,3 +95,14 @@ export function isCampaignEdited(form: CampaignForm, saved: ReferralConfig): boo
   const readings = [form, campaignFormOf(saved)].map(form => JSON.stringify(readCampaignForm(form, saved)))
   return readings[0] !== readings[1]
 }
+
+/** The form over settings that were read again: what was typed stays, everything else is as it is there now. */
+export function rebaseCampaignForm(
+  form: CampaignForm,
+  read: ReferralConfig,
+  latest: ReferralConfig,
+): CampaignForm {
+  const before = campaignFormOf(read)
+  const typed = Object.entries(form).filter(([field, text]) => text !== before[field as keyof CampaignForm])
+  return { ...campaignFormOf(latest), ...Object.fromEntries(typed) }
+}

@@ -5,7 +5,7 @@ import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAction } from '../../../shell/data/useAction'
 import { useAsyncResource } from '../../../shell/data/useAsyncResource'
 import { useToast } from '../../../shell/ui'
-import { type CampaignForm, campaignFormOf, readCampaignForm } from './campaignForm'
+import { type CampaignForm, campaignFormOf, readCampaignForm, rebaseCampaignForm } from './campaignForm'
 
 /** The settings as the backend has them, and the form that changes them. */
 export function useReferralCampaign() {
@@ -29,19 +29,35 @@ export function useReferralCampaign() {
     key: { name: 'referral-config', life: 'unchanged' },
     inline: true,
   })
+  // A save replaces all settings: what a colleague has changed since they were read must not be put back.
+  const readAgain = useAction({
+    send: () => api.admin.referralConfig(),
+    onDone(latest) {
+      if (!config || !form) return
+      const rebased = rebaseCampaignForm(form, config, latest)
+      setSaved(latest)
+      setForm(rebased)
+      const { input, fault } = readCampaignForm(rebased, latest)
+      setFault(fault ?? null)
+      if (input) save.run(input)
+    },
+    inline: true,
+  })
 
+  const isSaving = readAgain.busy || save.busy
   return {
     loaded,
     config,
     form,
     edit: (change: Partial<CampaignForm>) => setForm(now => now && { ...now, ...change }),
-    error: fault ? t(fault) : save.error?.message,
-    isSaving: save.busy,
+    error: fault ? t(fault) : (readAgain.error ?? save.error)?.message,
+    isSaving,
     submit() {
-      if (!config || !form || save.busy) return
-      const { input, fault } = readCampaignForm(form, config)
+      if (!config || !form || isSaving) return
+      const { fault } = readCampaignForm(form, config)
       setFault(fault ?? null)
-      if (input) save.run(input)
+      save.clearError()
+      if (!fault) readAgain.run()
     },
   }
 }

@@ -3,6 +3,7 @@ import { translate } from '../../../core/i18n/translate'
 import { formatDateTime, formatDuration, formatGroupedNumber, formatMoney } from '../../../shell/format'
 import { Chip, type Column } from '../../../shell/ui'
 import { CacheWriteBillingDetails } from '../../../wallet/CacheWriteBillingDetails'
+import { Breakable } from '../../shared/Breakable'
 import { PurchaseAuditToggle } from './PurchaseAuditToggle'
 import { ADMIN_USAGE_STATUS_CHIPS, REQUEST_SOURCE_LABELS } from './usageTexts'
 
@@ -71,7 +72,12 @@ export const OPERATOR_USAGE_COLUMNS: readonly Column<AdminUsageRecord>[] = [
   {
     id: 'error',
     label: '错误码',
-    cell: ({ errorCode }) => errorCode && <code className="qc-admin-code is-danger">{errorCode}</code>,
+    cell: ({ errorCode }) =>
+      errorCode && (
+        <code className="qc-admin-code is-danger">
+          <Breakable text={errorCode} />
+        </code>
+      ),
   },
   {
     id: 'cacheWrites',

@@ -2,7 +2,7 @@
 import { expect, it, vi } from 'vitest'
 import { createApiError } from '../../../core/errors'
 import { leavePage } from '../../../shell/routing/leaveGuard'
-import { openTestPart } from '../../../testing/openTestPart'
+import { laterAnswer, openTestPart } from '../../../testing/openTestPart'
 import { adminUser } from '../../../testing/records/people'
 import { UserNoteEditor } from './UserNoteEditor'
 
@@ -65,4 +65,15 @@ it('keeps what was written when the page is left from within the field', async (
   await page.perform(() => leavePage(go))
   expect(setUserNote).toHaveBeenCalledExactlyOnceWith(user.id, '电话联系')
   expect(go).toHaveBeenCalledOnce()
+})
+
+it('tells the list of a note that is saved after its row has left the view', async () => {
+  const { page, setUserNote, onSaved } = await open()
+  const answer = laterAnswer<{ userId: string; adminNote: string | null }>()
+  setUserNote.mockReturnValueOnce(answer.promise)
+  await page.type(FIELD, '电话联系')
+  await page.press('Enter')
+  await page.show(null)
+  await page.perform(() => answer.resolve({ userId: user.id, adminNote: '电话联系' }))
+  expect(onSaved).toHaveBeenCalledExactlyOnceWith(user.id, { adminNote: '电话联系' })
 })

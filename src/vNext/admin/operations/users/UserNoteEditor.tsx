@@ -46,12 +46,13 @@ function NoteField({ user, onSaved, onClose }: UserNoteEditorProps & { readonly 
   const note = draft.trim()
 
   const save = useAction({
-    send: (note: string) => api.admin.setUserNote(user.id, note),
-    onDone({ adminNote }) {
-      toast(t(adminNote ? '已保存备注' : '已清除备注'))
+    async send(note: string) {
+      const { adminNote } = await api.admin.setUserNote(user.id, note)
+      // Whoever scrolls on meanwhile takes the field away, but not the row.
       onSaved(user.id, { adminNote })
-      onClose()
+      toast(t(adminNote ? '已保存备注' : '已清除备注'))
     },
+    onDone: onClose,
   })
   const finish = () => (note === present ? onClose() : save.run(note))
   // "Back" takes the field away without leaving it first.

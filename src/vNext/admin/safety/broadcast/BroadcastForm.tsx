@@ -134,6 +134,7 @@ export function BroadcastForm({ channel, onPublished, onUnanswered }: BroadcastF
       />
       <LeaveGuard
         held={title !== '' || content !== '' || picker.image !== null}
+        isSending={publish.busy}
         title={t('放弃未保存的修改？')}
         message={t('现在关掉的话，刚写的内容会丢掉。')}
         confirmText="放弃"

@@ -4,6 +4,7 @@ import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { formatCount, formatDateTime } from '../../../shell/format'
 import { Chip, type Column, classes } from '../../../shell/ui'
 import type { Broadcast, BroadcastChannel } from './channels'
+import { FoldedText } from './FoldedText'
 
 const TIME: Column<Broadcast> = {
   id: 'time',
@@ -67,11 +68,11 @@ interface WordsProps {
   readonly withTitle?: boolean
 }
 
-function Words({ record: { title, content, status }, withTitle = false }: WordsProps) {
+function Words({ record: { id, title, content, status }, withTitle = false }: WordsProps) {
   return (
     <div className={classes('qc-broadcast-words', status === 'retracted' && 'is-retracted')}>
       {withTitle && title && <b>{title}</b>}
-      <p>{content}</p>
+      <FoldedText name={`text ${id}`} text={content} />
     </div>
   )
 }

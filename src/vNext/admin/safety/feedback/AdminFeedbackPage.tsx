@@ -127,6 +127,7 @@ export function AdminFeedbackPage() {
       )}
       <LeaveGuard
         held={drafts.isHeld}
+        isSending={drafts.busy}
         title={t('放弃未保存的修改？')}
         message={t('现在关掉的话，刚写的内容会丢掉。')}
         confirmText="放弃"

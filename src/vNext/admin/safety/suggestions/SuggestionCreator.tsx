@@ -147,6 +147,7 @@ export function SuggestionCreator({ onCreated, onUnanswered }: SuggestionCreator
       </Form>
       <LeaveGuard
         held={form.text.trim() !== '' || form.prompt.trim() !== ''}
+        isSending={create.busy}
         title={t('放弃未保存的修改？')}
         message={t('现在关掉的话，刚写的内容会丢掉。')}
         confirmText="放弃"

@@ -7,7 +7,7 @@ export interface DialogProps extends DialogPanelProps {
 }
 
 export function Dialog({ dirty = false, onClose, ...panel }: DialogProps) {
-  const discard = useDiscardQuestion(panel.open, dirty, onClose)
+  const discard = useDiscardQuestion(panel.open, dirty, onClose, panel.closeDisabled)
   return (
     <>
       <DialogPanel {...panel} onClose={discard.requestClose} />

@@ -12,7 +12,13 @@ interface Discard {
 }
 
 /** For surfaces that know whether they hold unsaved input: it goes neither with them nor with the page unasked. */
-export function useDiscardQuestion(open: boolean, dirty: boolean, onClose: () => void): Discard {
+export function useDiscardQuestion(
+  open: boolean,
+  dirty: boolean,
+  onClose: () => void,
+  /** It is being sent: nothing can be given up, and leaving waits for the answer. */
+  isSending = false,
+): Discard {
   const [isAsking, setIsAsking] = useState(false)
   /** Off the page, while the question is about that. */
   const wayOut = useRef<(() => void) | null>(null)
@@ -21,7 +27,7 @@ export function useDiscardQuestion(open: boolean, dirty: boolean, onClose: () =>
   const holdsInput = open && dirty
   useLeaveGuard(holdsInput, leavePage => {
     wayOut.current = leavePage
-    setIsAsking(true)
+    if (!isSending) setIsAsking(true)
   })
   // A form that saves, closes and leads elsewhere in one breath has nothing left to ask about.
   useEffect(() => {
@@ -33,6 +39,8 @@ export function useDiscardQuestion(open: boolean, dirty: boolean, onClose: () =>
       leavePage()
     }
   }, [holdsInput])
+  // Where it was refused, whoever wanted to leave meanwhile is needed here.
+  useEffect(() => (isSending ? () => void take(wayOut) : undefined), [isSending])
 
   return {
     isAsking,

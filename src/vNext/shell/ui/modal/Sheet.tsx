@@ -58,7 +58,7 @@ export function Sheet({
   const isShown = mounted && host !== undefined
 
   const canDismiss = dismissible && !closeDisabled
-  const discard = useDiscardQuestion(open, dirty, onClose)
+  const discard = useDiscardQuestion(open, dirty, onClose, closeDisabled)
   const { requestClose } = discard
   useModalFocusTrap(open, panel, canDismiss ? requestClose : noop, isShown)
   const isShort = useSheetFit(panel, isShown)

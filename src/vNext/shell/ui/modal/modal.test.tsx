@@ -160,6 +160,19 @@ describe('Sheet', () => {
     expect(dialogs()).not.toContain('放弃未保存的修改？')
   })
 
+  it.each([
+    ['is sent', sheet({ open: false }), 1],
+    ['is refused', sheet({ dirty: true }), 0],
+  ])('offers to drop nothing that is on its way, and leaves once it %s', (_, next, left) => {
+    const go = vi.fn()
+    show(sheet({ dirty: true, closeDisabled: true }))
+    act(() => leavePage(go))
+    expect([go.mock.calls.length, dialogs()]).toEqual([0, ['settings']])
+    show(next)
+    expect(go).toHaveBeenCalledTimes(left)
+    expect(dialogs()).not.toContain('放弃未保存的修改？')
+  })
+
   it('closes on a drag of more than 90 pixels by finger', () => {
     show(sheet())
     drag(90)

@@ -1,8 +1,11 @@
 // @vitest-environment jsdom
 import { afterEach, expect, it, vi } from 'vitest'
-import { openTestPart } from '../../../testing/openTestPart'
+import type { Page } from '../../../core/api/types'
+import { laterAnswer, openTestPart } from '../../../testing/openTestPart'
+import { usePages } from '../../data/usePagedList'
 import { ACTIONS_COLUMN, type Column } from './columns'
 import { DataTable } from './DataTable'
+import { PagedTable } from './PagedTable'
 
 interface Key {
   readonly id: string
@@ -12,6 +15,7 @@ interface Key {
 
 afterEach(() => vi.unstubAllGlobals())
 
+const idOf = ({ id }: Key) => id
 const drawn: string[] = []
 const COLUMNS: readonly Column<Key>[] = [
   {
@@ -34,7 +38,7 @@ const table = (rows: readonly Key[], onStop: (row: Key) => void, stopping = '') 
   <DataTable
     label="keys"
     rows={rows}
-    idOf={row => row.id}
+    idOf={idOf}
     columns={COLUMNS}
     actions={({ id, ...row }) => [
       { label: `stop ${id}`, disabled: id === stopping, onSelect: () => onStop({ id, ...row }) },
@@ -59,13 +63,98 @@ it('draws only the row that changed, and runs its actions as they are now', asyn
 it('leaves the rows of a live list where they are when others come in above them', async () => {
   const keys = Array.from({ length: 20 }, (_, index) => ({ id: `${index}`, name: `Key ${index}` }))
   const live = (rows: readonly Key[]) => (
-    <DataTable live label="keys" rows={rows} idOf={({ id }) => id} columns={COLUMNS} />
+    <DataTable live label="keys" rows={rows} idOf={idOf} columns={COLUMNS} />
   )
   const page = await openTestPart(live(keys.slice(1)))
   const rows = () => [...page.element.querySelectorAll('tbody tr')]
   const before = rows()
   await page.show(live(keys))
   expect(rows().every((row, index) => index === 0 || row === before[index - 1])).toBe(true)
+})
+
+it('keeps the focus on its row, or gives it to the one that takes its place', async () => {
+  const gamma = { id: 'c', name: 'Gamma' }
+  const page = await openTestPart(table([...KEYS, gamma], () => {}))
+  const focused = () => document.activeElement?.textContent
+  page.find('stop b').focus()
+  await page.show(table([...KEYS, gamma], () => {}, 'b'))
+  await page.show(table([...KEYS, gamma], () => {}))
+  expect(focused()).toBe('stop b')
+
+  await page.show(table([...KEYS.slice(0, 1), gamma], () => {}))
+  await vi.waitFor(() => expect(document.activeElement?.tagName).toBe('TR'))
+  expect(focused()).toContain('Gamma')
+  await page.show(table(KEYS.slice(0, 1), () => {}))
+  await vi.waitFor(() => expect(focused()).toContain('Alpha'))
+})
+
+interface FilteredKeysProps {
+  readonly filter: string
+  readonly load: () => Promise<Page<Key>>
+}
+
+function FilteredKeys({ filter, load }: FilteredKeysProps) {
+  const list = usePages(load, [filter], idOf)
+  return (
+    <>
+      <button type="button" onClick={list.first.reload}>
+        reload
+      </button>
+      <PagedTable sticky label="keys" list={list} idOf={idOf} columns={COLUMNS} empty="none" />
+    </>
+  )
+}
+
+it('begins at the top for other filters, once their rows are there, and stays where it is when loaded again', async () => {
+  let answer = laterAnswer<Page<Key>>()
+  const list = (filter: string) => <FilteredKeys filter={filter} load={() => answer.promise} />
+  const page = await openTestPart(list(''))
+  const arrive = () => page.perform(() => answer.resolve({ items: KEYS, nextCursor: null }))
+  await arrive()
+  const box = page.find('.qc-table-wrap')
+  box.scrollTop = 80
+  answer = laterAnswer()
+  await page.click('reload')
+  await arrive()
+  expect(box.scrollTop).toBe(80)
+  answer = laterAnswer()
+  await page.show(list('live'))
+  expect(box.scrollTop).toBe(80)
+  await arrive()
+  expect(box.scrollTop).toBe(0)
+})
+
+it('draws all of a list that becomes short while its beginning is out of sight', async () => {
+  let report = (_isIntersecting: boolean) => {}
+  vi.stubGlobal(
+    'IntersectionObserver',
+    class {
+      readonly #targets = new Set<Element>()
+      constructor(tell: (entries: object[]) => void) {
+        report = isIntersecting =>
+          tell(
+            [...this.#targets].map(target => ({
+              target,
+              isIntersecting,
+              boundingClientRect: { height: 90 },
+            })),
+          )
+      }
+      observe(target: Element) {
+        this.#targets.add(target)
+      }
+      unobserve(target: Element) {
+        this.#targets.delete(target)
+      }
+    },
+  )
+  const keys = Array.from({ length: 60 }, (_, index) => ({ id: `${index}`, name: `Key ${index}` }))
+  const page = await openTestPart(table(keys, () => {}))
+  const isDrawn = () => page.has('stop 0')
+  await page.perform(() => report(false))
+  await page.until(() => !isDrawn())
+  await page.show(table(keys.slice(0, 6), () => {}))
+  expect(isDrawn()).toBe(true)
 })
 
 it('becomes cards on a phone, with the same actions and without empty values', async () => {
@@ -90,7 +179,7 @@ it('stands rows under their headings, actions in their column, and what is unfol
         { id: 'empty', head: 'Empty', rows: [] },
         { id: 'old', head: 'Old', rows: KEYS.slice(0, 1) },
       ]}
-      idOf={row => row.id}
+      idOf={idOf}
       columns={[ACTIONS_COLUMN, ...COLUMNS]}
       actions={row => [
         { label: 'stop', name: `stop ${row.name}` },

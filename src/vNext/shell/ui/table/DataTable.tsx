@@ -25,6 +25,7 @@ import { RecordCard } from './RecordCard'
 import { RowActions } from './RowActions'
 import { CutCells, FIRST_LOTS, LOT_SIZE, LotContents } from './RowLot'
 import { Stretches } from './Stretches'
+import { useFocusInRows } from './useFocusInRows'
 import { useSteadyColumns } from './useSteadyColumns'
 
 const ROW_HEIGHT = 45
@@ -64,6 +65,8 @@ export interface DataTableProps<Row> {
   readonly live?: boolean
   /** Other rows are on their way: these fade if they take their time. */
   readonly isAwaiting?: boolean
+  /** Which list it is, such as its filters: another one is shown from its top. */
+  readonly listKey?: unknown
   readonly className?: string
   /** In pixels, about: for rows that are much higher than a line. */
   readonly rowHeight?: number
@@ -85,15 +88,20 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   // A new filter may change every row in sight; typing it goes first.
   const rows = useDeferredValue(props.rows)
   const groups = useDeferredValue(props.groups)
+  const listKey = useDeferredValue(props.listKey)
+  const cards = useRef<HTMLElement>(null)
+  const focusInCards = useFocusInRows(cards)
   const tools = useRowTools(props.actions)
   const lots = useMemo(() => lotsOf(linesOf(rows, groups), firstLotSize), [rows, groups, firstLotSize])
 
   if (isNarrow && phone === 'cards') {
     return (
       <section
+        ref={cards}
         className={classes('qc-admin-cards', isAwaiting && 'is-awaiting')}
         aria-label={label}
         aria-busy={isAwaiting || undefined}
+        {...focusInCards}
       >
         <LotContents
           value={index => {
@@ -107,6 +115,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
                   ) : (
                     <CardRow
                       key={idOf(line.row)}
+                      id={idOf(line.row)}
                       row={line.row}
                       columns={cardColumns}
                       tools={tools}
@@ -123,7 +132,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
       </section>
     )
   }
-  return <WideTable {...props} lots={lots} tools={tools} isFolded={isNarrow} />
+  return <WideTable {...props} lots={lots} listKey={listKey} tools={tools} isFolded={isNarrow} />
 }
 
 const linesOf = <Row,>(rows: readonly Row[], groups: readonly RowGroup<Row>[] | undefined): Line<Row>[] =>
@@ -162,6 +171,7 @@ function WideTable<Row>({
   phone,
   sticky = false,
   isAwaiting = false,
+  listKey,
   className,
   rowHeight = ROW_HEIGHT,
   layout = {},
@@ -172,6 +182,7 @@ function WideTable<Row>({
   const table = useRef<HTMLTableElement>(null)
   const { tableRef, widths, width, headProps, headEnd } = layout
   useImperativeHandle(tableRef, () => table.current as HTMLTableElement, [])
+  const focusInRows = useFocusInRows(table)
   const isWhole = lots.length <= FIRST_LOTS
   useSteadyColumns(table, !isWhole && !widths && !isFolded)
   const hasActions = actions !== undefined
@@ -186,6 +197,7 @@ function WideTable<Row>({
     <ScrollArea
       sticky={sticky}
       keep={sticky ? label : undefined}
+      contentKey={listKey}
       className={isAwaiting ? 'is-awaiting' : undefined}
     >
       <table
@@ -195,6 +207,7 @@ function WideTable<Row>({
         aria-label={label}
         aria-busy={isAwaiting || undefined}
         aria-rowcount={isWhole ? undefined : lineCount + 1}
+        {...focusInRows}
       >
         {widths && (
           <colgroup>
@@ -212,7 +225,10 @@ function WideTable<Row>({
                 <th
                   key={column.id}
                   {...head}
-                  className={classes(column.numeric && 'is-num', look) || undefined}
+                  className={
+                    classes(column.numeric && 'is-num', column.id === ACTIONS_COLUMN.id && 'is-acts', look) ||
+                    undefined
+                  }
                 >
                   {t(column.label)}
                   {column.hint && <TermHint text={t(column.hint)} />}
@@ -265,6 +281,7 @@ function TableRowsView<Row>({ lots, isWhole, rowHeight, idOf, columns, tools, be
     return (
       <Fragment key={idOf(row)}>
         <TableRow
+          id={idOf(row)}
           row={row}
           rowIndex={rowIndex}
           columns={columns}
@@ -312,6 +329,7 @@ function useRowTools<Row>(actions: DataTableProps<Row>['actions']): RowTools<Row
 const lookOf = <Row,>({ actionsOf }: RowTools<Row>, row: Row): string => JSON.stringify(actionsOf(row))
 
 interface RowProps<Row> {
+  readonly id: string
   readonly row: Row
   readonly columns: readonly Column<Row>[]
   readonly tools: RowTools<Row>
@@ -325,14 +343,14 @@ interface TableRowProps<Row> extends RowProps<Row> {
   readonly isUnfolded: boolean
 }
 
-function TableRowView<Row>({ row, columns, tools, rowIndex, isUnfolded }: TableRowProps<Row>) {
+function TableRowView<Row>({ id, row, columns, tools, rowIndex, isUnfolded }: TableRowProps<Row>) {
   const { t } = useI18n()
   return (
-    <tr aria-rowindex={rowIndex} className={isUnfolded ? 'is-unfolded' : undefined}>
-      {columns.map(({ id, label, cell, numeric, wrap, place }) => {
-        if (id === ACTIONS_COLUMN.id) {
+    <tr data-row={id} aria-rowindex={rowIndex} className={isUnfolded ? 'is-unfolded' : undefined}>
+      {columns.map(({ id: columnId, label, cell, numeric, wrap, place }) => {
+        if (columnId === ACTIONS_COLUMN.id) {
           return (
-            <td key={id} className="qc-row-acts">
+            <td key={columnId} className="qc-row-acts">
               <RowActions
                 actions={tools.actionsOf(row)}
                 inCard={false}
@@ -344,7 +362,7 @@ function TableRowView<Row>({ row, columns, tools, rowIndex, isUnfolded }: TableR
         const content = cell(row)
         return (
           <td
-            key={id}
+            key={columnId}
             className={
               classes(numeric && 'is-num', wrap && 'is-wrap', FOLD_CLASSES[place ?? 'fact']) || undefined
             }
@@ -371,10 +389,10 @@ interface CardRowProps<Row> extends RowProps<Row> {
   readonly below: ReactNode
 }
 
-function CardRowView<Row>({ row, columns, tools, below }: CardRowProps<Row>) {
+function CardRowView<Row>({ id, row, columns, tools, below }: CardRowProps<Row>) {
   const actions = tools.actionsOf(row)
   return (
-    <RecordCard row={row} columns={columns} below={below}>
+    <RecordCard id={id} row={row} columns={columns} below={below}>
       {actions.some(({ isNote }) => !isNote) && (
         <RowActions actions={actions} inCard onSelect={index => tools.select(row, index)} />
       )}

@@ -1,11 +1,11 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useState } from 'react'
 import type { ApiError } from '../../../core/errors'
 import type { LoadedPages } from '../../data/usePagedList'
 import { ListFoot } from '../ListFoot'
 import { Loaded } from '../Loaded'
 import { DataTable, type DataTableProps } from './DataTable'
 
-interface PagedTableProps<Row> extends Omit<DataTableProps<Row>, 'rows' | 'isAwaiting'> {
+interface PagedTableProps<Row> extends Omit<DataTableProps<Row>, 'rows' | 'isAwaiting' | 'listKey'> {
   /** What `usePages` gave. */
   readonly list: LoadedPages<Row>
   /** Where there are no rows at all, or none for these filters. */
@@ -28,6 +28,7 @@ export function PagedTable<Row>({
   ...table
 }: PagedTableProps<Row>) {
   const { first, foot, items } = list
+  const listKey = useShownFilters(list)
   // While other rows are awaited, or did not come, the list stays what it was: empty too.
   const isEmpty = items.length === 0 && (foot.phase === 'end' || foot.phase === 'unknown')
   return (
@@ -37,11 +38,20 @@ export function PagedTable<Row>({
           frame(empty)
         ) : (
           <>
-            {frame(<DataTable {...table} rows={items} isAwaiting={first.status === 'loading'} />)}
+            {frame(
+              <DataTable {...table} rows={items} listKey={listKey} isAwaiting={first.status === 'loading'} />,
+            )}
             <ListFoot list={list} />
           </>
         )
       }
     </Loaded>
   )
+}
+
+/** The filters of the rows that are there; those that were chosen since count once their rows have come. */
+function useShownFilters<Row>({ first: { status, data }, filters }: LoadedPages<Row>): unknown {
+  const [shown, setShown] = useState({ data, filters })
+  if (status === 'ready' && data !== shown.data) setShown({ data, filters })
+  return shown.filters
 }

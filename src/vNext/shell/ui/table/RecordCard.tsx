@@ -4,6 +4,7 @@ import { type CellPlace, type Column, isNothing } from './columns'
 import './recordCard.css'
 
 interface RecordCardProps<Row> {
+  readonly id: string
   readonly row: Row
   readonly columns: readonly Column<Row>[]
   /** The buttons at the foot. */
@@ -20,7 +21,7 @@ interface Piece {
 }
 
 /** A row of a table as a phone shows it: name, state, values with their names, and what can be done. */
-export function RecordCard<Row>({ row, columns, children, below }: RecordCardProps<Row>) {
+export function RecordCard<Row>({ id, row, columns, children, below }: RecordCardProps<Row>) {
   const { t } = useI18n()
   const pieces = (wanted: CellPlace): Piece[] =>
     columns.flatMap(({ id, label, cell, inCard, place = 'fact', numeric = false }) => {
@@ -34,7 +35,7 @@ export function RecordCard<Row>({ row, columns, children, below }: RecordCardPro
   const subs = contents('sub')
   const facts = pieces('fact')
   return (
-    <article className="qc-admin-card">
+    <article className="qc-admin-card" data-row={id}>
       <header>
         <div>
           <b>{contents('title')}</b>

@@ -65,7 +65,8 @@ function Stretch({ lots, isFirst, isLong, guessedRowHeight, inTable }: StretchPr
       ref={element as RefObject<HTMLDivElement | null>}
       className="qc-row-lot"
       data-lots={lots.length}
-      style={{ height }}
+      // With the gaps that lie between them when they are there
+      style={{ height: `calc(${height}px + ${lots.length - 1} * var(--space-8))` }}
     />
   )
 }

@@ -6,7 +6,8 @@ const PATIENCE_MS = 1000
 /** How high the lots of a stretch were when they were last drawn. */
 export interface LotMemory {
   readonly heightOf: (index: number) => number | null
-  readonly remember: (index: number, near: Nearness) => void
+  /** Answers the way to take it back, for a lot that changes again or that the list has no more. */
+  readonly remember: (index: number, near: Nearness) => () => void
   readonly close: () => void
 }
 
@@ -20,11 +21,9 @@ export function createLotMemory(onForsaken: () => void): LotMemory {
     remember(index, near) {
       clearTimeout(timer)
       if (near.isNear) drawn.add(index)
-      else {
-        drawn.delete(index)
-        heights.set(index, near.height)
-      }
+      else heights.set(index, near.height)
       if (drawn.size === 0) timer = setTimeout(onForsaken, PATIENCE_MS)
+      return () => void drawn.delete(index)
     },
     close: () => clearTimeout(timer),
   }

@@ -1,10 +1,12 @@
-import { type RefObject, useCallback, useEffect, useState } from 'react'
+import { type RefObject, useCallback, useEffect, useRef, useState } from 'react'
 import { changeInTurn, forgetChange } from './changesInTurn'
 
 /** How far outside the view rows are already drawn. */
 const MARGIN_PX = 128
+const TEXT_FIELDS = 'textarea, input:not([type="checkbox"], [type="radio"])'
 
 export type Nearness = { readonly isNear: true } | { readonly isNear: false; readonly height: number | null }
+const NEAR: Nearness = { isNear: true }
 
 /**
  * Whether an element is in sight or close to it, else how high it was. Where the browser cannot tell,
@@ -20,29 +22,39 @@ export function useNearView(
 ): Nearness {
   const isWatched = !isAlwaysNear && typeof IntersectionObserver === 'function'
   const [state, setState] = useState<Nearness>(
-    isWatched && !isNearAtFirst ? { isNear: false, height: knownHeight } : { isNear: true },
+    isWatched && !isNearAtFirst ? { isNear: false, height: knownHeight } : NEAR,
   )
+  // A long list may become a short one while some of it is out of sight.
+  if (!isWatched && !state.isNear) setState(NEAR)
+  /** What the last report asked for, drawn or still waiting for its turn. */
+  const wasNear = useRef(state.isNear)
   useEffect(() => {
     const target = element.current
-    if (!target || !isWatched) return
-    let wasNear = isNearAtFirst
+    if (!target) return
+    if (!isWatched) {
+      wasNear.current = true
+      return
+    }
     const stopWatching = watch(target, ({ isIntersecting, boundingClientRect: { height } }) => {
       // The first report of each of hundreds that are out of sight would draw it again for nothing.
-      if (!(isIntersecting || wasNear)) return
-      // What somebody is writing in stays, however far they scroll meanwhile.
-      if (!isIntersecting && target.contains(document.activeElement)) return
-      wasNear = isIntersecting
+      if (!(isIntersecting || wasNear.current)) return
+      if (!isIntersecting && isInUse(target)) return
+      wasNear.current = isIntersecting
       changeInTurn(target, isIntersecting ? 'coming' : 'leaving', () =>
-        setState(isIntersecting ? { isNear: true } : { isNear: false, height }),
+        setState(isIntersecting ? NEAR : { isNear: false, height }),
       )
     })
     return () => {
       stopWatching()
       forgetChange(target)
     }
-  }, [element, isWatched, isNearAtFirst])
+  }, [element, isWatched])
   return state
 }
+
+/** What has the focus stays, however far one scrolls meanwhile, and so does a field with words not saved yet. */
+const isInUse = (element: Element) =>
+  element.contains(document.activeElement) || element.querySelector(TEXT_FIELDS) !== null
 
 /**
  * Whether an element has been in sight or close to it since it was put away for the last time, or may not be told

@@ -53,11 +53,13 @@ function holdColumns(table: HTMLTableElement): () => void {
   const changed = new Set<HTMLTableSectionElement>()
   let stopWaiting = () => {}
   const fitNext = () => {
-    const [section] = changed
-    if (!section) return
-    changed.delete(section)
-    fit(section)
-    waitForNext()
+    for (const section of changed) {
+      changed.delete(section)
+      // Rows that have been put away meanwhile have no widths.
+      if (!section.isConnected) continue
+      fit(section)
+      return waitForNext()
+    }
   }
   const waitForNext = () => {
     stopWaiting()

@@ -3,20 +3,10 @@ import { useState } from 'react'
 import type { AdminRoleCard, LoreEntry } from '../../../../core/api/types'
 import { useApi } from '../../../../core/contexts'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
-import { LORE_MODE_TEXTS } from '../../../../roleplay/cardWriting'
+import { LoreRow } from '../../../../roleplay/LoreRow'
 import { useAction } from '../../../../shell/data/useAction'
 import { useAsyncResource } from '../../../../shell/data/useAsyncResource'
-import {
-  Button,
-  Chip,
-  ConfirmDialog,
-  classes,
-  Dialog,
-  Loaded,
-  Skeleton,
-  StateBlock,
-  useToast,
-} from '../../../../shell/ui'
+import { Button, ConfirmDialog, Dialog, Loaded, Skeleton, StateBlock, useToast } from '../../../../shell/ui'
 import { LoreEntryForm } from './LoreEntryForm'
 import './loreDialog.css'
 
@@ -70,14 +60,16 @@ export function RoleplayLoreDialog({ card, onClose }: RoleplayLoreDialogProps) {
       <Loaded state={read} skeleton={<Skeleton height={120} />}>
         {entries =>
           entries.length > 0 ? (
-            entries.map(entry => (
-              <LoreRow
-                key={entry.id}
-                entry={entry}
-                onEdit={() => setEditing({ entry })}
-                onRemove={() => setUnwanted(entry)}
-              />
-            ))
+            <div className="qc-rp-lore">
+              {entries.map(entry => (
+                <LoreRow
+                  key={entry.id}
+                  entry={entry}
+                  onEdit={() => setEditing({ entry })}
+                  onRemove={() => setUnwanted(entry)}
+                />
+              ))}
+            </div>
           ) : (
             <StateBlock title={t('还没有世界书条目')} hint={t('点下面的「添加条目」写第一条设定')} />
           )
@@ -107,35 +99,5 @@ export function RoleplayLoreDialog({ card, onClose }: RoleplayLoreDialogProps) {
         onCancel={() => setUnwanted(null)}
       />
     </Dialog>
-  )
-}
-
-interface LoreRowProps {
-  readonly entry: LoreEntry
-  readonly onEdit: () => void
-  readonly onRemove: () => void
-}
-
-function LoreRow({ entry, onEdit, onRemove }: LoreRowProps) {
-  const { t } = useI18n()
-  const { name, mode, enabled, keywords, content } = entry
-  return (
-    <article className={classes('qc-rp-lore', !enabled && 'is-off')}>
-      <header>
-        <b>{name}</b>
-        <Chip tone="neutral">{t(LORE_MODE_TEXTS[mode].chip)}</Chip>
-        {!enabled && <Chip tone="warn">{t('已停用')}</Chip>}
-      </header>
-      {mode !== 'constant' && keywords.length > 0 && <small>{keywords.join('、')}</small>}
-      <p>{content}</p>
-      <div>
-        <Button variant="text" small onClick={onEdit}>
-          {t('编辑')}
-        </Button>
-        <Button variant="text-danger" small onClick={onRemove}>
-          {t('删除')}
-        </Button>
-      </div>
-    </article>
   )
 }

@@ -154,6 +154,26 @@ it('what is read stays in sight when another request arrives above it; skipping 
   expect(read()).toBe('丙')
 })
 
+it('after a decision comes what was not yet read, then what was skipped longest ago', async () => {
+  const start = performance.now()
+  const clock = vi.spyOn(performance, 'now')
+  const { page, read } = await open('甲 乙 丙 丁')
+  const approveLater = async (minutes: number) => {
+    clock.mockReturnValue(start + minutes * 60_000)
+    await page.click('通过并上架（A）')
+  }
+  await page.click('跳过这条')
+  await approveLater(1)
+  expect(read()).toBe('丙')
+  await page.click('跳过这条')
+  await page.click('跳过这条')
+  await page.click('跳过这条')
+  expect(read()).toBe('丙')
+  await approveLater(2)
+  expect(read()).toBe('丁')
+  clock.mockRestore()
+})
+
 it('a note belongs to the script that it was written for', async () => {
   const { page, reject, read } = await open('甲 乙')
   await page.type('textarea', '结尾太短')

@@ -22,3 +22,12 @@ export const placeAt = (queue: readonly Pick<PublishRequest, 'id'>[], index: num
   requestId: queue[index]?.id ?? '',
   index,
 })
+
+/** Where to read on after a decision: from the top, but what was skipped comes last, the latest at the end. */
+export function placeToReadOn(
+  queue: readonly Pick<PublishRequest, 'id'>[],
+  skipped: readonly string[],
+): ReviewPlace {
+  const turns = queue.map(({ id }) => skipped.indexOf(id))
+  return placeAt(queue, Math.max(0, turns.indexOf(Math.min(...turns))))
+}

@@ -6,7 +6,7 @@ import { useAsyncResource } from '../../../../shell/data/useAsyncResource'
 import { useKept } from '../../../../shell/data/useKept'
 import { useLocalChanges } from '../../../../shell/data/useLocalChanges'
 import { useToast } from '../../../../shell/ui'
-import { indexInQueue, placeAt, QUEUE_START } from './reviewQueue'
+import { indexInQueue, placeAt, placeToReadOn, QUEUE_START } from './reviewQueue'
 
 /** Nobody has read a script so soon after it came: the press was meant for the one before. */
 const TOO_SOON_MS = 400
@@ -37,6 +37,7 @@ export function useReviewDesk({ keep, onSettled, onNoteMissing, onNext }: Review
   })
   const [queue = [], change] = useLocalChanges(read.data)
   const [place, setPlace] = useKept(`${keep} place`, QUEUE_START)
+  const [skipped, setSkipped] = useKept<readonly string[]>(`${keep} skipped`, [])
   // By request: what was written for one author must never reach another.
   const [notes, setNotes] = useState<ReadonlyMap<string, string>>(new Map())
   const index = indexInQueue(queue, place)
@@ -51,7 +52,9 @@ export function useReviewDesk({ keep, onSettled, onNoteMissing, onNext }: Review
   }, [currentId, place, index, setPlace])
 
   const leaveDesk = (requestId: string) => {
-    change(known => known.filter(({ id }) => id !== requestId))
+    const others = queue.filter(({ id }) => id !== requestId)
+    change(() => others)
+    setPlace(placeToReadOn(others, skipped))
     read.reload()
     onSettled()
   }
@@ -62,7 +65,6 @@ export function useReviewDesk({ keep, onSettled, onNoteMissing, onNext }: Review
         : admin.rejectRoleplayPublishRequest(requestId, note),
     onDone: (_, { verdict, requestId }) => {
       toast(t(verdict === 'approve' ? '已通过并上架' : '已驳回'))
-      setPlace(QUEUE_START)
       leaveDesk(requestId)
     },
     onFail: ({ code, status }, { requestId }) => {
@@ -91,7 +93,10 @@ export function useReviewDesk({ keep, onSettled, onNoteMissing, onNext }: Review
     isBusy: settle.busy,
     approve: () => decide('approve'),
     reject: () => decide('reject'),
-    skip: () => setPlace(placeAt(queue, (index + 1) % queue.length)),
+    skip() {
+      setSkipped(skipped => [...skipped.filter(id => id !== currentId), currentId])
+      setPlace(placeAt(queue, (index + 1) % queue.length))
+    },
   }
 }
 
