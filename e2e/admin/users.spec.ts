@@ -98,3 +98,23 @@ test('of thousands of users only those around the view are in the page, each at 
   await box.evaluate((element, { top }) => element.scrollTo(0, top), before)
   await expect.poll(standing).toEqual(before)
 })
+
+test('a column of a long table that was narrowed finds its own width again', async ({ page }) => {
+  await page.setViewportSize({ width: 1440, height: 900 })
+  await openDemo(page, '/admin/users', {
+    answers: { admin: { users: { items: adminUsers(100), nextCursor: null } } },
+  })
+  const heading = page.getByRole('columnheader', { name: '用户' })
+  const widthNow = async () => Math.round((await heading.boundingBox())?.width ?? 0)
+  const width = await widthNow()
+  const grip = page.getByRole('separator', { name: '调整「用户」列宽' })
+  await grip.hover()
+  await page.mouse.down()
+  await page.mouse.move(0, 0, { steps: 5 })
+  await page.mouse.up()
+  await expect.poll(widthNow).toBe(96)
+  // The rows are cut to the new widths one after another.
+  await expect(page.locator('tbody.is-cut').nth(5)).toBeAttached()
+  await grip.dblclick()
+  await expect.poll(widthNow).toBe(width)
+})

@@ -7,7 +7,7 @@ import { useAdminFeedbackUnread } from '../../shell/inbox'
 import { routeHref } from '../../shell/routing/route'
 import { useHashRoute } from '../../shell/routing/useHashRoute'
 import { ThemeSwitch } from '../../shell/theme/ThemeSwitch'
-import { AppGlyph, IconButton, SideDrawer } from '../../shell/ui'
+import { AppGlyph, IconButton, SideDrawer, useNarrow } from '../../shell/ui'
 import { ConsoleBrand } from '../../shell/ui/ConsoleBrand'
 import { ReplacingLink } from '../../shell/ui/ReplacingLink'
 import { useDragReorder } from '../shared/useDragReorder'
@@ -60,6 +60,7 @@ function Main({ children }: { readonly children: ReactNode }) {
 function TopBar({ active, items }: { readonly active: string; readonly items: readonly AdminNavItem[] }) {
   const { t } = useI18n()
   const [isOpen, setIsOpen] = useState(false)
+  const isNarrow = useNarrow()
   const hasUnread = useAdminFeedbackUnread(useSession().user?.id) > 0
   const from = useHashRoute().query.get('from')
   const isHome = active === '/admin'
@@ -84,7 +85,7 @@ function TopBar({ active, items }: { readonly active: string; readonly items: re
         <Menu size={20} className="qc-icon" />
         {hasUnread && <span className="qc-reddot" />}
       </IconButton>
-      <SideDrawer open={isOpen} onClose={() => setIsOpen(false)} title={t('管理导航')}>
+      <SideDrawer open={isOpen && isNarrow} onClose={() => setIsOpen(false)} title={t('管理导航')}>
         <AdminNav items={items} active={active} iconSize={18} onFollow={() => setIsOpen(false)} />
       </SideDrawer>
     </header>

@@ -21,7 +21,7 @@ export const PRICE_PAIRS = {
   tts: [{ price: 'ttsYuan', cost: 'ttsCostYuan' }],
 } as const satisfies Record<BillingMode, readonly PricePair[]>
 
-/** The price that the backend has refused: one below cost comes before one below its floor. */
+/** The price to mend after a refusal: one below cost, else one below its floor, else the first of them. */
 export function refusedPrice(form: ModelEditorForm, markupMicros: number): keyof ModelFormTexts {
   const pairs: readonly PricePair[] = PRICE_PAIRS[form.priceMode]
   const firstThatIs = (kind: 'below-cost' | 'below-floor') =>

@@ -1,10 +1,10 @@
 import type { AdminModel } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Chip, MODEL_STATUS_LABELS } from '../../../shell/ui'
+import { Chip } from '../../../shell/ui'
 import { ConditionalFallbackNote } from '../rules/ConditionalFallbackNote'
 import { SupplyRiskChip } from '../rules/SupplyRiskChip'
 import { ImageRouteNote, MaintenanceSourceChip } from './SupplyNotes'
-import { shelfVendorLabel } from './shelfGroups'
+import { shelfVendorLabel, statusLabel } from './shelfGroups'
 
 interface ModelProps {
   readonly model: AdminModel
@@ -61,7 +61,7 @@ export function ModelState({ model }: ModelProps) {
   return (
     <span className="qc-admin-state">
       <i className={`qc-dot qc-dot-${model.status}`} />
-      {t(MODEL_STATUS_LABELS[model.status])}
+      {t(statusLabel(model.status))}
     </span>
   )
 }

@@ -57,8 +57,12 @@ export const groupKeyOf = (model: AdminModel, mode: GroupMode): string => KEY_OF
 const isKeyOf = <Labels extends object>(labels: Labels, key: string): key is keyof Labels & string =>
   Object.hasOwn(labels, key)
 
+/** A text key; a status that is new to the console shows as the backend calls it. */
+export const statusLabel = (status: string): string =>
+  isKeyOf(MODEL_STATUS_LABELS, status) ? MODEL_STATUS_LABELS[status] : status
+
 export function groupLabelOf(key: string, mode: GroupMode): string {
-  if (mode === 'status') return isKeyOf(MODEL_STATUS_LABELS, key) ? MODEL_STATUS_LABELS[key] : key
+  if (mode === 'status') return statusLabel(key)
   if (mode === 'billing') return isKeyOf(BILLING_LABELS, key) ? BILLING_LABELS[key] : BILLING_LABELS.chat
   return key
 }

@@ -3,7 +3,8 @@ import type { AdminModel } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useLatest } from '../../../shell/data/useLatest'
 import { isModelUp } from '../../../shell/models'
-import { MODEL_STATUS_LABELS, type RowAction } from '../../../shell/ui'
+import type { RowAction } from '../../../shell/ui'
+import { statusLabel } from './shelfGroups'
 import { SWITCH_TEXTS, switchTarget } from './statusSwitch'
 import { defaultTarget } from './useAppDefault'
 
@@ -41,7 +42,7 @@ export function useModelActions(sources: ModelActionSources) {
         isDefault || isModelUp(model)
           ? undefined
           : t('「{status}」的模型不在货架上，不能设为 App 初始模型；先把状态改回「正常」', {
-              status: t(MODEL_STATUS_LABELS[status]),
+              status: t(statusLabel(status)),
             })
       const texts = SWITCH_TEXTS[switchTarget(model)]
       const press = (act: (sources: ModelActionSources) => void) => () => {

@@ -13,8 +13,6 @@ import {
   ConfirmDialog,
   noop,
   PagedTable,
-  RefreshingBadge,
-  resourceFlags,
   Select,
   Skeleton,
   StateBlock,
@@ -94,7 +92,6 @@ export function RechargeOrderList({ keep }: RechargeOrderListProps) {
           onChange={setSearch}
           onSearch={find}
         />
-        {resourceFlags(list.first).refreshing && <RefreshingBadge />}
         <i className="qc-spacer" />
         <Select
           caption={t('状态')}

@@ -124,7 +124,8 @@ it('begins at the top for other filters, once their rows are there, and stays wh
   expect(box.scrollTop).toBe(0)
 })
 
-it('draws all of a list that becomes short while its beginning is out of sight', async () => {
+/** An observer by which all that is watched comes into sight, or leaves it, when the test says so. */
+function stubSight(): (isIntersecting: boolean) => void {
   let report = (_isIntersecting: boolean) => {}
   vi.stubGlobal(
     'IntersectionObserver',
@@ -148,13 +149,26 @@ it('draws all of a list that becomes short while its beginning is out of sight',
       }
     },
   )
+  return isIntersecting => report(isIntersecting)
+}
+
+it('puts away what has left the view, but not what is selected to be copied, nor what a short list shows', async () => {
+  const report = stubSight()
   const keys = Array.from({ length: 60 }, (_, index) => ({ id: `${index}`, name: `Key ${index}` }))
   const page = await openTestPart(table(keys, () => {}))
-  const isDrawn = () => page.has('stop 0')
+  const selection = getSelection()
+  selection?.selectAllChildren(page.find('[data-row="2"]'))
   await page.perform(() => report(false))
-  await page.until(() => !isDrawn())
+  await page.until(() => !page.has('stop 0'))
+  expect(page.has('stop 2')).toBe(true)
+  await page.perform(() => {
+    selection?.removeAllRanges()
+    document.dispatchEvent(new Event('selectionchange'))
+  })
+  await page.until(() => !page.has('stop 2'))
+
   await page.show(table(keys.slice(0, 6), () => {}))
-  expect(isDrawn()).toBe(true)
+  expect([page.has('stop 0'), page.has('stop 2')]).toEqual([true, true])
 })
 
 it('becomes cards on a phone, with the same actions and without empty values', async () => {

@@ -3,7 +3,8 @@ import type { ApiError } from '../../../core/errors'
 import type { LoadedPages } from '../../data/usePagedList'
 import { ListFoot } from '../ListFoot'
 import { Loaded } from '../Loaded'
-import { DataTable, type DataTableProps } from './DataTable'
+import { DataTable } from './DataTable'
+import type { DataTableProps } from './tableProps'
 
 interface PagedTableProps<Row> extends Omit<DataTableProps<Row>, 'rows' | 'isAwaiting' | 'listKey'> {
   /** What `usePages` gave. */

@@ -66,8 +66,10 @@ export const RowLot = memo(function RowLot({
   const near = useNearView(element, isFirst && !isLong, isFirst && knownHeight === null, knownHeight)
   useEffect(() => memory?.remember(index, near), [memory, index, near])
   const areCut = useContext(CutCells)
-  // Every cell looks different then, or has to be laid out anew: too much for one frame.
-  const look = useRenewedInTurn(areCut, near.isNear, () => classes('qc-table-lot', areCut && 'is-cut'))
+  // Every cell looks different then, or has to be laid out anew: too much for one frame. The way back goes at
+  // once, for the columns then take their widths from the rows.
+  const mayCutLater = near.isNear && areCut
+  const look = useRenewedInTurn(areCut, mayCutLater, () => classes('qc-table-lot', areCut && 'is-cut'))
   const height = near.isNear ? 0 : (near.height ?? rowCount * guessedRowHeight)
   const content = near.isNear && (draw ? draw() : <DrawnLot index={index} mayWait={isLong} />)
 

@@ -1,6 +1,6 @@
 import { type FocusEvent, type RefObject, useEffect, useRef } from 'react'
 
-/** So long a row that is gone may take to appear in another lot. */
+/** So long after the last change a row that is gone may still appear in another lot. */
 const PATIENCE_MS = 100
 const CONTROLS = 'a, button, input, select, textarea'
 
@@ -20,19 +20,18 @@ interface Held {
  * the row that takes the place of its own. Answers the handlers for the element that holds the rows.
  */
 export function useFocusInRows(list: RefObject<HTMLElement | null>) {
-  const held = useRef<Held | null>(null)
   const stop = useRef(() => {})
   useEffect(() => () => stop.current(), [])
 
   return {
     onFocus: ({ target }: FocusEvent<HTMLElement>) => {
       stop.current()
-      held.current = heldAt(target)
-      if (held.current && list.current) stop.current = watchRows(list.current, held.current)
+      const held = heldAt(target)
+      if (held && list.current) stop.current = watchRows(list.current, held)
     },
     onBlur: ({ target }: FocusEvent<HTMLElement>) => {
-      // What is locked loses the focus without the user having gone on.
-      if (!target.matches(':disabled')) stop.current()
+      // What is locked loses the focus without the user having gone on, and so does a window left for another.
+      if (!target.matches(':disabled') && document.activeElement !== target) stop.current()
     },
   }
 }
@@ -61,7 +60,8 @@ function watchRows(list: HTMLElement, held: Held): () => void {
     if (held.control.isConnected) return held.control.focus({ preventScroll: true })
     const row = rowsOf(list).find(({ dataset }) => dataset.row === held.rowId)
     if (row) return focusAgain(row, held)
-    timer ??= setTimeout(() => {
+    clearTimeout(timer)
+    timer = setTimeout(() => {
       if (isLost()) focusRow(successorOf(held, list))
     }, PATIENCE_MS)
   }
@@ -83,14 +83,19 @@ function focusAgain(row: HTMLElement, { control, controlPlace }: Held): void {
   } else focusRow(row)
 }
 
+/** What has moved up, or else the row before. */
 function successorOf({ lot, rowPlace }: Held, list: HTMLElement): HTMLElement {
   const rows = rowsOf(list)
-  const inPlace = rows.find(row => row === lot?.children[rowPlace])
-  // Where the last row of a lot is gone, that of the next one has moved up, or there is none.
-  return inPlace ?? rows.findLast(row => row.parentElement === lot) ?? rows.at(-1) ?? list
+  return (
+    rows.find(row => row === lot?.children[rowPlace]) ??
+    rows.findLast(row => row.parentElement === lot) ??
+    rows.at(-1) ??
+    list
+  )
 }
 
 function focusRow(row: HTMLElement): void {
+  // No stop for the Tab key: it goes on to the first control in the row.
   row.tabIndex = -1
   row.focus({ preventScroll: true })
 }

@@ -1,9 +1,9 @@
 import { type RefObject, useCallback, useEffect, useRef, useState } from 'react'
 import { changeInTurn, forgetChange } from './changesInTurn'
+import { isInUse, stopWaiting, whenFree } from './rowsInUse'
 
 /** How far outside the view rows are already drawn. */
 const MARGIN_PX = 128
-const TEXT_FIELDS = 'textarea, input:not([type="checkbox"], [type="radio"])'
 
 export type Nearness = { readonly isNear: true } | { readonly isNear: false; readonly height: number | null }
 const NEAR: Nearness = { isNear: true }
@@ -38,23 +38,25 @@ export function useNearView(
     const stopWatching = watch(target, ({ isIntersecting, boundingClientRect: { height } }) => {
       // The first report of each of hundreds that are out of sight would draw it again for nothing.
       if (!(isIntersecting || wasNear.current)) return
-      if (!isIntersecting && isInUse(target)) return
-      wasNear.current = isIntersecting
-      changeInTurn(target, isIntersecting ? 'coming' : 'leaving', () =>
-        setState(isIntersecting ? NEAR : { isNear: false, height }),
-      )
+      stopWaiting(target)
+      const putAway = () => {
+        wasNear.current = false
+        changeInTurn(target, 'leaving', () => setState({ isNear: false, height }))
+      }
+      if (isIntersecting) {
+        wasNear.current = true
+        changeInTurn(target, 'coming', () => setState(NEAR))
+      } else if (isInUse(target)) whenFree(target, putAway)
+      else putAway()
     })
     return () => {
       stopWatching()
+      stopWaiting(target)
       forgetChange(target)
     }
   }, [element, isWatched])
   return state
 }
-
-/** What has the focus stays, however far one scrolls meanwhile, and so does a field with words not saved yet. */
-const isInUse = (element: Element) =>
-  element.contains(document.activeElement) || element.querySelector(TEXT_FIELDS) !== null
 
 /**
  * Whether an element has been in sight or close to it since it was put away for the last time, or may not be told
