@@ -118,3 +118,33 @@ test('a column of a long table that was narrowed finds its own width again', asy
   await grip.dblclick()
   await expect.poll(widthNow).toBe(width)
 })
+
+test('a phone comes back to the same card, deep in a long list', async ({ page }) => {
+  await page.setViewportSize({ width: 390, height: 844 })
+  const users = adminUsers(300).map((user, index) => ({ ...user, email: `nr${index}@example.com` }))
+  await openDemo(page, '/admin/users', { answers: { admin: { users: { items: users, nextCursor: null } } } })
+  await expect(page.getByText('nr0@example.com')).toBeVisible()
+  for (let step = 0; step < 25; step++) {
+    await page.getByRole('main').evaluate(element => element.scrollBy(0, 700))
+    // Cards have heights of their own: those on the way are to be drawn.
+    await page.waitForTimeout(100)
+  }
+  const standing = () =>
+    page.evaluate(() => {
+      const card = document.elementFromPoint(195, 400)?.closest('.qc-admin-card')
+      return { text: card?.textContent, top: card?.getBoundingClientRect().top ?? 0 }
+    })
+  const before = await standing()
+  expect(before.text).toContain('@example.com')
+
+  await page.evaluate(() => {
+    location.hash = '#/admin/usage'
+  })
+  await expect(page.getByRole('heading', { name: '使用明细' })).toBeVisible()
+  await page.goBack()
+  await expect(async () => {
+    const { text, top } = await standing()
+    expect(text).toBe(before.text)
+    expect(Math.abs(top - before.top)).toBeLessThan(3)
+  }).toPass()
+})

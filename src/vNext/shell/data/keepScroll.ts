@@ -78,7 +78,9 @@ function topOf({ top, lot, below }: Standing, box: HTMLElement): number | null {
   const { top: start, height } = element.getBoundingClientRect()
   // Within a stretch the place is a guess, until the way there has opened it.
   const within = (height * (lot - before)) / countOf(element)
-  return box.scrollTop + start + within - box.getBoundingClientRect().top + below
+  // A lot that is not drawn yet may be lower than it was: only one that stays close to the view is drawn.
+  const into = Math.min(below, height - within)
+  return box.scrollTop + start + within - box.getBoundingClientRect().top + into
 }
 
 /** Waits for the content, which comes later than its page and in portions. */
@@ -105,9 +107,16 @@ function returnTo(box: HTMLElement, standing: Standing) {
   }
 
   const content = new MutationObserver(approach)
+  // What comes gets its real height only with the next frame.
+  const sizes = typeof ResizeObserver === 'function' ? new ResizeObserver(approach) : null
+  for (const part of box.children) sizes?.observe(part)
+  // The browser would hold on to what is in sight on the way.
+  box.style.overflowAnchor = 'none'
   signal.addEventListener('abort', () => {
     content.disconnect()
+    sizes?.disconnect()
     clearTimeout(patience)
+    box.style.overflowAnchor = ''
   })
   content.observe(box, { subtree: true, childList: true, characterData: true, attributeFilter: ['style'] })
   // Pictures tell of themselves, but only on their way down to them.

@@ -77,6 +77,7 @@ export const ModelCatalogue = memo(function ModelCatalogue({
         sticky
         rows={models}
         groups={isGrouped ? rowGroups : undefined}
+        listKey={mode}
         idOf={model => model.id}
         columns={columns}
         cardColumns={cardColumns}

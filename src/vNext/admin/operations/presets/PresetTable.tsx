@@ -78,6 +78,7 @@ export function PresetTable({ presets, filter, turningId, onEdit, onTurn, onRemo
       actions={preset => [
         { label: t('编辑'), onSelect: () => onEdit(preset) },
         {
+          id: 'switch',
           label: t(preset.status === 'published' ? 'aop.hidePreset' : 'aop.publishPreset'),
           busy: preset.id === turningId,
           onSelect: () => onTurn(preset),

@@ -3,11 +3,12 @@ import { classes } from '../classes'
 import type { Lot } from './lots'
 import { RecordCard } from './RecordCard'
 import { RowActions } from './RowActions'
-import { LotContents } from './RowLot'
+import { FIRST_LOTS, LotContents } from './RowLot'
 import { lookOf, type RowProps, type RowTools } from './rowTools'
 import { Stretches } from './Stretches'
 import type { DataTableProps } from './tableProps'
 import { useFocusInRows } from './useFocusInRows'
+import { useTypicalHeight } from './useTypicalHeight'
 
 const CARD_HEIGHT = 190
 
@@ -29,6 +30,7 @@ export function CardList<Row>({
 }: CardListProps<Row>) {
   const cards = useRef<HTMLElement>(null)
   const focusInRows = useFocusInRows(cards)
+  const cardHeight = useTypicalHeight(cards, CARD_HEIGHT, lots.length > FIRST_LOTS)
   return (
     <section
       ref={cards}
@@ -61,7 +63,7 @@ export function CardList<Row>({
           }
         }}
       >
-        <Stretches lots={lots} guessedRowHeight={CARD_HEIGHT} inTable={false} />
+        <Stretches lots={lots} guessedRowHeight={cardHeight} inTable={false} />
       </LotContents>
     </section>
   )

@@ -108,7 +108,8 @@ function openWatch(box: Element | null): Watch {
   const reports = new Map<Element, Report>()
   const observer = new IntersectionObserver(
     entries => {
-      for (const entry of entries) reports.get(entry.target)?.(entry)
+      // The last to report is drawn first: after a jump the rows appear from above.
+      for (const entry of entries.toReversed()) reports.get(entry.target)?.(entry)
     },
     { root: box, rootMargin: `${MARGIN_PX}px 0px` },
   )
