@@ -26,7 +26,7 @@ export const EN_ADMIN_CONTENT_TEXTS = {
   '已保存，{time} 起进入推荐池': 'Saved; it enters the suggestion pool at {time}',
   '推荐语已上架，用户端下次进入空状态即可能出现':
     'Suggestion published; users may see it the next time they open an empty chat',
-  '已下架，用户端不再下发这条': 'Unpublished; users will no longer see this suggestion',
+  '已下架，用户端不再下发这条': 'Retired; users will no longer see this suggestion',
   自动生成已开启: 'Auto-generation turned on',
   自动生成已关闭: 'Auto-generation turned off',
   '已有一轮生成在跑，稍后刷新查看结果': 'A batch is already being generated; refresh in a moment to see it',
@@ -49,12 +49,12 @@ export const EN_ADMIN_CONTENT_TEXTS = {
   自动生成: 'Auto-generation',
   按节令自动补充: 'Automatic seasonal suggestions',
   '开启后每日自动生成少量应景推荐语（带过期窗口，到期自动下架）；关掉即全线停止':
-    'When on, a few timely suggestions are generated every day and unpublished automatically when their window ends. Turn it off to stop all auto-generation.',
+    'When on, a few timely suggestions are generated every day and retired automatically when their window ends. Turn it off to stop all auto-generation.',
   自动生成推荐语: 'Auto-generate suggestions',
   '最近成功：{day}': 'Last success: {day}',
   还没跑过: 'not run yet',
   '自动条目在池：{n} 条': 'Auto entries in pool: {n}',
-  '新增 {a} · 过滤 {b} · 下架 {c}': 'Added {a} · Filtered {b} · Unpublished {c}',
+  '新增 {a} · 过滤 {b} · 下架 {c}': 'Added {a} · Filtered {b} · Retired {c}',
   '生成中…': 'Generating…',
   立即生成一批: 'Generate now',
   推荐语池是空的: 'The suggestion pool is empty',
@@ -65,13 +65,13 @@ export const EN_ADMIN_CONTENT_TEXTS = {
   自动: 'Auto',
   手工: 'Manual',
   生效: 'Active',
-  已下架: 'Unpublished',
+  已下架: 'Retired',
   即刻: 'Now',
   不限: 'No limit',
-  下架: 'Unpublish',
+  下架: 'Retire',
   '用户端每次进入聊天空状态从生效池里挑 3 条（2 条文本 + 1 条媒体位，按使用习惯轮换）':
     'Each time users open an empty chat, they see 3 active suggestions: 2 text and 1 image or video, rotated to match their habits',
-  '下架这条推荐语？': 'Unpublish this suggestion?',
+  '下架这条推荐语？': 'Retire this suggestion?',
   '「{text}」下架后用户端立即不再下发；管理台仍可回溯，但不能重新上架（需要时重新建一条）。':
     'Users will stop seeing “{text}” immediately. It stays on record in Admin but can’t be published again; create a new one if you need it.',
   聊天: 'Chat',
@@ -177,8 +177,8 @@ export const EN_ADMIN_CONTENT_TEXTS = {
   '只删除这一家的自填 Key，当前正在使用的搜索服务不受影响。以后仍可重新填写。':
     'Only this provider’s saved key is deleted; the search provider in use isn’t affected. You can add a key again later.',
   剩余次数: 'Remaining calls',
-  '剩余 {n} 次': 'Calls left: {n}',
-  '剩余约 {n} 次': 'Calls left: ≈{n}',
+  '剩余 {n} 次': '{n} calls left',
+  '剩余约 {n} 次': '≈{n} calls left',
   剩余次数未知: 'Remaining calls unknown',
   官方余量查询失败: 'Quota check failed',
   '官方余量查询失败：{reason}': 'Quota check failed: {reason}',
@@ -199,10 +199,10 @@ export const EN_ADMIN_CONTENT_TEXTS = {
   更新录入: 'Update count',
   清除录入: 'Clear count',
   '已记录 {name} 剩余 {n} 次，之后按成功调用自动递减':
-    'Calls left with {name}: {n} saved; each successful call lowers the count',
+    'Saved {n} remaining calls for {name}; each successful call lowers the count',
   '已清除 {name} 的剩余次数录入': 'Cleared the count entered for {name}',
   '{time} 录入 {entered} 次，之后成功调用 {used} 次':
-    'Entered {entered} on {time}; successful calls since: {used}',
+    'Entered {entered} on {time}; {used} successful calls since',
   '失败的调用不扣次数；这是估算值，以 {name} 控制台为准。重新录入会把递减起点重置到现在。':
     'Failed calls don’t count. This is an estimate; for the exact number, see the {name} console. Entering a new number restarts the count from now.',
   '官方接口查不到时，可以先手动录入剩余次数顶着：录入后按成功调用自动递减。':
@@ -213,7 +213,7 @@ export const EN_ADMIN_CONTENT_TEXTS = {
   用量趋势加载失败: 'Failed to load usage trend',
   还没有联网查询记录: 'No web searches yet',
   '累计 {total} 次 · {userCount} 位用户 · 最近使用 {time}':
-    'Calls in total: {total} · users: {userCount} · last used {time}',
+    '{total} calls total · {userCount} users · last used {time}',
   '近 7 天': 'Last 7 days',
   '近 30 天': 'Last 30 days',
   '手动开启 {on} 次 · 自动触发 {auto} 次': 'Manually enabled {on} · auto-triggered {auto}',

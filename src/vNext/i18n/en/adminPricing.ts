@@ -71,8 +71,8 @@ export const EN_ADMIN_PRICING_TEXTS = {
   '缓存写入时长分项与总数不一致，请核对本条账单':
     'Cache write durations don’t add up to the total; check this charge',
   采购核对: 'Procurement evidence',
-  历史采购证据未记录: 'No evidence recorded',
-  '采购实付未知 · 查看证据': 'Charge unknown · View evidence',
+  历史采购证据未记录: 'No procurement evidence recorded',
+  '采购实付未知 · 查看证据': 'Actual supplier charge unknown · View evidence',
   '{n}项提醒': '{n} notices',
   采购成本估算: 'Estimated supplier cost',
   '仅按配置价估算，不能当作实际扣费或利润。':

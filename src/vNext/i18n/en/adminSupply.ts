@@ -33,8 +33,8 @@ export const EN_ADMIN_SUPPLY_TEXTS = {
   '聊天文字类（按 token 计费）': 'Chat and text (billed by token)',
   展开全部: 'Expand all',
   折叠全部: 'Collapse all',
-  '{n} 个 · {m} 上线': '{n} total · {m} online',
-  '{n} 个 · 全部下线': '{n} total · all offline',
+  '{n} 个 · {m} 上线': '{n} models · {m} online',
+  '{n} 个 · 全部下线': '{n} models · all offline',
   '模型列表（卡片）': 'Model list (cards)',
   供应商: 'Provider',
   未分类: 'Uncategorized',
@@ -116,7 +116,7 @@ export const EN_ADMIN_SUPPLY_TEXTS = {
   '用户第一次进入各模块时预选的模型，用户可以自己改；改动即时生效，不用发版。生图 / 生视频只列已定价且在售的档位；酒馆名单非空时只能从名单里选（名单在「酒馆」页维护）。':
     'The model preselected when users first open each module; they can choose another. Changes take effect immediately, with no app update. Images and Video only offer models that are priced and listed. If the tavern has a model whitelist, you can only choose from it (manage it on the “Roleplay” page).',
   '不指定（回落第一个可用）': 'Not set (falls back to the first available)',
-  '{name}（已下架）': '{name} (unpublished)',
+  '{name}（已下架）': '{name} (off shelf)',
   '{name}（不在酒馆名单内）': '{name} (not on the tavern whitelist)',
   '已把「{name}」设为{kind}首选模型': '“{name}” is now the default model for {kind}',
   '已清除{kind}首选模型，回落第一个可用':
@@ -130,21 +130,21 @@ export const EN_ADMIN_SUPPLY_TEXTS = {
   全部渠道: 'All channels',
   '{name}（{n} 个模型）': '{name} (models: {n})',
   '筛选模型名或渠道名…': 'Filter by model or channel name…',
-  '渠道「{channel}」共 {n} 个可调用模型': 'Callable models in channel “{channel}”: {n}',
-  '岱衡当前共 {n} 个可调用模型': 'Callable models in Daiheng now: {n}',
+  '渠道「{channel}」共 {n} 个可调用模型': 'Channel “{channel}” has {n} callable models',
+  '岱衡当前共 {n} 个可调用模型': 'Daiheng currently has {n} callable models',
   '，其中 {n} 个已被货架挂用。「上架」只预填名字与供应商，价格需人工确认后填写。':
-    ', already published: {n}. “Publish” only fills in the name and provider; check and enter the prices yourself.',
+    ', {n} of them already listed. “List” only fills in the name and provider; check and enter the prices yourself.',
   '（渠道归属暂不可见：后端未配岱衡管理令牌或管理接口不可达）':
     ' (Channels can’t be shown right now: the server has no Daiheng admin token, or the admin API can’t be reached.)',
   '模型名下方是它在岱衡的渠道归属；多上游同名模型混在一起时，用左侧下拉锁定只看某一个渠道。':
     ' The Daiheng channels that serve each model are shown below its name. If several upstreams have models with the same name, use the menu on the left to see just one channel.',
   '岱衡渠道：{channel}': 'Daiheng channel: {channel}',
-  '已上架：{names}': 'Published as {names}',
-  上架: 'Publish',
+  '已上架：{names}': 'Listed as {names}',
+  上架: 'List',
   '渠道「{channel}」里没有匹配「{query}」的模型': 'No models in channel “{channel}” match “{query}”',
   '渠道「{channel}」下没有模型': 'No models in channel “{channel}”',
   '编辑模型 · {name}': 'Edit model · {name}',
-  '上架岱衡模型 · {name}': 'Publish Daiheng model · {name}',
+  '上架岱衡模型 · {name}': 'List Daiheng model · {name}',
   '模型 ID（对外暴露的调用名）': 'Model ID (public name used in calls)',
   '如 gpt-5.1': 'e.g. gpt-5.1',
   展示名称: 'Display name',
@@ -169,7 +169,7 @@ export const EN_ADMIN_SUPPLY_TEXTS = {
   '⚠ 岱衡当前未见此模型名，聊天可能会报错；确认是刚配置好还没同步，可继续保存':
     '⚠ Daiheng doesn’t have a model with this name right now, so chats may fail. If you’ve just set it up and it hasn’t synced yet, go ahead and save.',
   '「灵动」「深思」这类展示名只是 App 端马甲，这里决定它背后真正调用的模型；下拉可选岱衡当前 {n} 个可用模型':
-    'Display names such as “Swift” or “Deep Think” are only labels in the app; this is the model that’s actually called. Models now available in Daiheng: {n}.',
+    'Display names such as “Swift” or “Deep Think” are only labels in the app; this is the model that’s actually called. Choose from the {n} models now available in Daiheng.',
   '岱衡暂不可达，无法给出建议列表；请确认名字与岱衡渠道配置一致':
     'Daiheng can’t be reached, so there are no suggestions. Make sure the name matches the channel configuration in Daiheng.',
   计费方式: 'Billing method',
@@ -384,7 +384,7 @@ export const EN_ADMIN_SUPPLY_TEXTS = {
   '默认分组必须保持可见，不可关闭': 'The default group must stay visible',
   关闭后用户端不再出现该分组: 'When off, users don’t see this group',
   '组内模型（已选 {n} 个）': 'Models in this group ({n} selected)',
-  '货架上还没有模型，请先到「模型与价格」上架': 'No models yet. Publish one in “Models & pricing” first.',
+  '货架上还没有模型，请先到「模型与价格」上架': 'No models listed yet. List one in “Models & pricing” first.',
   '保存为成员全量替换：以当前勾选为准，未勾选的模型将移出本组；组内展示顺序跟随「模型与价格」的全局排序':
     'Saving replaces the whole group with the models checked here; unchecked ones are removed. Models appear in the same order as in “Models & pricing”',
   '还没有可绑定的分组，请先到「模型分组」创建':
