@@ -3,6 +3,7 @@ import type { ComponentProps } from 'react'
 import { classes } from './classes'
 import { useField } from './fields'
 import './select.css'
+import { useOptionsInTurn } from './useOptionsInTurn'
 
 export interface SelectOption<T extends string> {
   readonly value: T
@@ -11,7 +12,7 @@ export interface SelectOption<T extends string> {
 }
 
 interface SelectProps<T extends string>
-  extends Omit<ComponentProps<'select'>, 'onChange' | 'value' | 'size'> {
+  extends Omit<ComponentProps<'select'>, 'onChange' | 'onFocus' | 'onPointerDown' | 'value' | 'size'> {
   readonly value: T
   readonly onChange: (value: T) => void
   readonly options: readonly SelectOption<T>[]
@@ -31,8 +32,9 @@ export function Select<T extends string>({
   ...rest
 }: SelectProps<T>) {
   const field = useField()
-  // A value that is no longer offered must not show as the first option.
-  const isKnown = options.some(option => option.value === value)
+  const { offered, completeList } = useOptionsInTurn(options)
+  // A value that is no longer offered, or not yet, must not show as the first option.
+  const isOffered = offered.some(option => option.value === value)
   const select = (
     <select
       {...field}
@@ -40,17 +42,19 @@ export function Select<T extends string>({
       {...rest}
       value={value}
       className={caption ? undefined : classes('qc-input', small && 'is-sm')}
+      onPointerDown={completeList}
+      onFocus={completeList}
       onChange={event => {
         const picked = options.find(option => option.value === event.target.value)
         if (picked) onChange(picked.value)
       }}
     >
-      {!isKnown && (
+      {!isOffered && (
         <option value={value} hidden>
-          {value}
+          {options.find(option => option.value === value)?.label ?? value}
         </option>
       )}
-      {options.map(option => (
+      {offered.map(option => (
         <option key={option.value} value={option.value} disabled={option.disabled}>
           {option.label}
         </option>

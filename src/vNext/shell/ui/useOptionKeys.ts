@@ -24,9 +24,12 @@ export function useOptionKeys<T extends string>(
     const step = STEPS[event.key]
     if (step === undefined || !tabStop) return
     event.preventDefault()
-    const next = usable.at((usable.indexOf(tabStop) + step) % usable.length)
+    const buttons = [...(group.current?.querySelectorAll('button') ?? [])]
+    // A choice that takes its time shows after the focus has gone on.
+    const focused = options[buttons.findIndex(button => button.matches(':focus'))] ?? tabStop
+    const next = usable.at((usable.indexOf(focused) + step) % usable.length)
     if (!next) return
-    group.current?.querySelectorAll('button')[options.indexOf(next)]?.focus()
+    buttons[options.indexOf(next)]?.focus()
     onChange(next.value)
   }
   return { group, onKeyDown, tabIndexOf: (option: Option<T>) => (option === tabStop ? 0 : -1) }
