@@ -2,7 +2,8 @@ import { type ReactNode, useId, useState } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useAction } from '../../shell/data/useAction'
 import { useLeaveGuard } from '../../shell/routing/leaveGuard'
-import { BusyButton, Button, Dialog, Form, noop } from '../../shell/ui'
+import { Form, noop } from '../../shell/ui'
+import { EditorDialog } from './EditorDialog'
 
 interface CreationOptions<Typed, Input, Created> {
   /** The form as it opens. */
@@ -75,32 +76,21 @@ interface CreationDialogProps {
 
 /** Open while it is mounted. */
 export function CreationDialog({ creation, title, submitText, onClose, children }: CreationDialogProps) {
-  const { t } = useI18n()
   const formId = useId()
   const { submit, busy, dirty, error } = creation
   return (
-    <Dialog
-      open
-      onClose={onClose}
+    <EditorDialog
       title={title}
-      className="is-editor"
+      submitText={submitText}
+      formId={formId}
       dirty={dirty}
-      closeDisabled={busy}
+      busy={busy}
       error={error}
-      footer={
-        <>
-          <Button variant="ghost" small disabled={busy} onClick={onClose}>
-            {t('取消')}
-          </Button>
-          <BusyButton variant="primary" small type="submit" form={formId} busy={busy}>
-            {submitText}
-          </BusyButton>
-        </>
-      }
+      onClose={onClose}
     >
       <Form id={formId} onSubmit={submit}>
         <fieldset className="qc-admin-set">{children}</fieldset>
       </Form>
-    </Dialog>
+    </EditorDialog>
   )
 }

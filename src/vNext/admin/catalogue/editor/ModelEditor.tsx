@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { BusyButton, Button, Dialog, Form, isRepeatedPress } from '../../../shell/ui'
+import { Form } from '../../../shell/ui'
+import { EditorDialog } from '../../shared/EditorDialog'
 import { NEW_ALIAS } from '../gateway/aliasRules'
 import { ModelAliasSection } from '../gateway/ModelAliasSection'
 import { sideShelfOf } from '../rules/sideShelves'
@@ -34,33 +35,14 @@ export function ModelEditor(props: ModelEditorProps) {
       : t('新增模型')
 
   return (
-    <Dialog
-      open
+    <EditorDialog
       title={title}
       width={520}
-      className="is-editor"
+      formId={MODEL_FORM}
       dirty={editor.isDirty}
-      closeDisabled={isSaving}
+      busy={isSaving}
       error={editor.fault ?? undefined}
       onClose={onClose}
-      footer={
-        <>
-          <Button small variant="ghost" disabled={isSaving} onClick={onClose}>
-            {t('取消')}
-          </Button>
-          <BusyButton
-            small
-            variant="primary"
-            type="submit"
-            form={MODEL_FORM}
-            busy={isSaving}
-            // The second press of a double click would overrule a warning that nobody has read.
-            onClick={event => isRepeatedPress(event) && event.preventDefault()}
-          >
-            {t('保存')}
-          </BusyButton>
-        </>
-      }
     >
       <div ref={fields}>
         <fieldset className="qc-admin-set">
@@ -117,6 +99,6 @@ export function ModelEditor(props: ModelEditorProps) {
         </fieldset>
       </div>
       <Form id={MODEL_FORM} onSubmit={() => editor.submit(false)} />
-    </Dialog>
+    </EditorDialog>
   )
 }

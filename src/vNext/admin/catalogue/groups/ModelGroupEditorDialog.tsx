@@ -6,7 +6,6 @@ import type { AsyncResourceState } from '../../../shell/data/useAsyncResource'
 import {
   BusyButton,
   Button,
-  Dialog,
   Field,
   Form,
   isRepeatedPress,
@@ -15,6 +14,7 @@ import {
   SwitchRow,
   TextInput,
 } from '../../../shell/ui'
+import { EditorDialog } from '../../shared/EditorDialog'
 import { QuietLabel } from '../../shared/QuietLabel'
 import { MemberPicker } from './MemberPicker'
 import { type GroupEditorState, useGroupEditor } from './useGroupEditor'
@@ -45,33 +45,14 @@ export function ModelGroupEditorDialog({
   const isDefault = group?.isDefault ?? false
 
   return (
-    <Dialog
-      open
+    <EditorDialog
       title={group ? t('编辑分组 · {name}', { name: t(group.name) }) : t('新建分组')}
       width={520}
-      className="is-editor"
+      formId={FORM_ID}
       dirty={editor.isChanged}
-      closeDisabled={isSaving}
+      busy={isSaving}
       error={editor.fault ?? undefined}
       onClose={onClose}
-      footer={
-        <>
-          <Button small variant="ghost" disabled={isSaving} onClick={onClose}>
-            {t('取消')}
-          </Button>
-          <BusyButton
-            small
-            variant="primary"
-            type="submit"
-            form={FORM_ID}
-            busy={isSaving}
-            // The second press of a double click would overrule a warning that nobody has read.
-            onClick={event => isRepeatedPress(event) && event.preventDefault()}
-          >
-            {t('保存')}
-          </BusyButton>
-        </>
-      }
     >
       <PriceRefusal editor={editor} />
       <Form id={FORM_ID} onSubmit={() => editor.submit(false)}>
@@ -137,7 +118,7 @@ export function ModelGroupEditorDialog({
           </Field>
         </fieldset>
       </Form>
-    </Dialog>
+    </EditorDialog>
   )
 }
 

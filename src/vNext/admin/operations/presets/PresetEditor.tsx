@@ -1,7 +1,8 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { PRESET_BODY_MAX, PRESET_INTRO_MAX, PRESET_NAME_MAX } from '../../../shell/data/presetMerge'
-import { BusyButton, Button, Dialog, Field, Form, TextArea, TextInput } from '../../../shell/ui'
+import { Field, Form, TextArea, TextInput } from '../../../shell/ui'
 import { ChoiceField } from '../../shared/ChoiceField'
+import { EditorDialog } from '../../shared/EditorDialog'
 import { QuietLabel } from '../../shared/QuietLabel'
 import { NEW_PRESET_DRAFT } from './presetDraft'
 import { BODY_LABELS, KIND_LABELS } from './presetWords'
@@ -15,32 +16,16 @@ export function PresetEditor({ editor }: { readonly editor: PresetEditorState })
   const draft = opened?.draft ?? NEW_PRESET_DRAFT
   const countOf = (text: string, max: number) => t('{n}/{max} 字', { n: text.length, max })
   return (
-    <Dialog
+    <EditorDialog
       open={opened !== null}
-      onClose={editor.close}
       title={t(opened?.id === null ? '新建官方条目' : '编辑官方条目')}
       width={520}
-      className="is-editor"
+      formId={FORM_ID}
       dirty={editor.isChanged}
-      closeDisabled={isSaving}
+      busy={isSaving}
+      canSubmit={editor.canSave}
       error={editor.error?.message}
-      footer={
-        <>
-          <Button variant="ghost" small disabled={isSaving} onClick={editor.close}>
-            {t('取消')}
-          </Button>
-          <BusyButton
-            type="submit"
-            form={FORM_ID}
-            variant="primary"
-            small
-            busy={isSaving}
-            disabled={!editor.canSave}
-          >
-            {t('保存')}
-          </BusyButton>
-        </>
-      }
+      onClose={editor.close}
     >
       <Form id={FORM_ID} className="qc-preset-editor" onSubmit={editor.save}>
         <fieldset disabled={isSaving}>
@@ -124,6 +109,6 @@ export function PresetEditor({ editor }: { readonly editor: PresetEditorState })
           />
         </fieldset>
       </Form>
-    </Dialog>
+    </EditorDialog>
   )
 }

@@ -1,18 +1,9 @@
 import { useId } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { formatBytes } from '../../../shell/format'
-import {
-  BusyButton,
-  Button,
-  Dialog,
-  Field,
-  Form,
-  Select,
-  Switch,
-  TextArea,
-  TextInput,
-} from '../../../shell/ui'
+import { Field, Form, Select, Switch, TextArea, TextInput } from '../../../shell/ui'
 import { ChoiceField } from '../../shared/ChoiceField'
+import { EditorDialog } from '../../shared/EditorDialog'
 import { QuietLabel } from '../../shared/QuietLabel'
 import { SampleMediaField } from './SampleMediaField'
 import './sampleEditor.css'
@@ -32,32 +23,15 @@ export function VideoSampleEditor({ onClose, ...options }: VideoSampleEditorProp
   const editor = useSampleEditor(options)
   const { sample } = options
   return (
-    <Dialog
-      open
-      onClose={onClose}
+    <EditorDialog
       title={sample ? t('编辑样品 · {title}', { title: sample.title }) : t('新增视频样品')}
       width={520}
-      className="is-editor"
+      formId={FORM_ID}
       dirty={editor.isChanged}
-      closeDisabled={editor.isLocked}
+      busy={editor.isSaving}
+      isLocked={editor.isLocked}
       error={editor.error}
-      footer={
-        <>
-          <Button variant="ghost" small disabled={editor.isLocked} onClick={onClose}>
-            {t('取消')}
-          </Button>
-          <BusyButton
-            type="submit"
-            form={FORM_ID}
-            variant="primary"
-            small
-            busy={editor.isSaving}
-            disabled={editor.isLocked}
-          >
-            {t('保存')}
-          </BusyButton>
-        </>
-      }
+      onClose={onClose}
     >
       <Form id={FORM_ID} onSubmit={editor.save}>
         {/* What is typed while the sample is on its way would be lost. */}
@@ -66,7 +40,7 @@ export function VideoSampleEditor({ onClose, ...options }: VideoSampleEditorProp
         </fieldset>
       </Form>
       <SampleMedia editor={editor} />
-    </Dialog>
+    </EditorDialog>
   )
 }
 

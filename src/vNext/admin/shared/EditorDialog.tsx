@@ -1,0 +1,72 @@
+import type { ReactNode } from 'react'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { BusyButton, Button, Dialog, isRepeatedPress } from '../../shell/ui'
+
+interface EditorDialogProps {
+  readonly open?: boolean
+  /** Shown as it is, like the text of the button. */
+  readonly title: string
+  readonly submitText?: string
+  readonly width?: number
+  /** Of the form that the button submits; it stands among the children. */
+  readonly formId: string
+  readonly dirty: boolean
+  readonly busy: boolean
+  /** Neither saved nor closed for now; without it, while it is busy. */
+  readonly isLocked?: boolean
+  readonly canSubmit?: boolean
+  readonly error?: string | undefined
+  readonly onClose: () => void
+  readonly children: ReactNode
+}
+
+/** A form in a dialog that is saved or given up. */
+export function EditorDialog({
+  open = true,
+  title,
+  submitText,
+  width,
+  formId,
+  dirty,
+  busy,
+  isLocked = busy,
+  canSubmit = true,
+  error,
+  onClose,
+  children,
+}: EditorDialogProps) {
+  const { t } = useI18n()
+  return (
+    <Dialog
+      open={open}
+      onClose={onClose}
+      title={title}
+      {...(width && { width })}
+      className="is-editor"
+      dirty={dirty}
+      closeDisabled={isLocked}
+      error={error}
+      footer={
+        <>
+          <Button variant="ghost" small disabled={isLocked} onClick={onClose}>
+            {t('取消')}
+          </Button>
+          <BusyButton
+            variant="primary"
+            small
+            type="submit"
+            form={formId}
+            busy={busy}
+            disabled={isLocked || !canSubmit}
+            // The second press of a double click would overrule a warning that nobody has read.
+            onClick={event => isRepeatedPress(event) && event.preventDefault()}
+          >
+            {submitText ?? t('保存')}
+          </BusyButton>
+        </>
+      }
+    >
+      {children}
+    </Dialog>
+  )
+}
