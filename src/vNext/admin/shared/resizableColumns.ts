@@ -1,4 +1,4 @@
-import { type PointerEvent, startTransition, useRef, useState } from 'react'
+import { type PointerEvent, startTransition, useLayoutEffect, useRef, useState } from 'react'
 import { deviceStorage } from '../../core/storage/safe'
 
 export interface ResizableColumn {
@@ -53,6 +53,11 @@ export function useResizableColumns(columns: readonly ResizableColumn[], storage
       cols[index]?.style.setProperty('width', `${widths[id]}px`)
     }
   }
+
+  // The first steps of a drag may come before the columns have their fixed widths.
+  useLayoutEffect(() => {
+    if (drag.current) show(drag.current.widths)
+  })
 
   const finish = () => {
     if (!drag.current) return
