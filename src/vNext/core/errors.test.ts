@@ -1,5 +1,13 @@
 import { expect, it } from 'vitest'
-import { apiErrorFromResponse, createApiError, isApiError, toApiError } from './errors'
+import {
+  apiErrorFromResponse,
+  createApiError,
+  createNetworkError,
+  isApiError,
+  toApiError,
+  wasAnswered,
+  wasRefused,
+} from './errors'
 
 it.each<[string, unknown, string, boolean]>([
   ['Chrome without a network', new TypeError('Failed to fetch'), 'NETWORK_ERROR', true],
@@ -29,4 +37,15 @@ it.each([
 ])('reads a refusal with status %i and the body %j', async (status, body, code, message, retryable) => {
   const error = await apiErrorFromResponse(new Response(body, { status }))
   expect(error).toMatchObject({ code, message, status, retryable })
+})
+
+it.each([
+  ['a gateway that gave up waiting', 504, '<html>', false, false],
+  ['a first attempt that still runs', 409, '{"code":"IDEMPOTENCY_IN_PROGRESS"}', false, false],
+  ['a supplier that failed', 502, '{"code":"UPSTREAM_ERROR"}', true, false],
+  ['a refusal', 409, '', true, true],
+])('%s: tells an answer from none, and a refusal from both', async (_, status, body, ...expected) => {
+  const error = await apiErrorFromResponse(new Response(body, { status }))
+  expect([wasAnswered(error), wasRefused(error)]).toEqual(expected)
+  expect([wasAnswered, wasRefused].some(is => is(createNetworkError()))).toBe(false)
 })

@@ -90,6 +90,23 @@ export function httpStatusMessage(status: number): string {
   return translate(status >= 500 ? '服务暂时不可用，请稍后重试' : '请求失败')
 }
 
+/** The first attempt under the same key still runs. */
+const IN_PROGRESS_CODE = 'IDEMPOTENCY_IN_PROGRESS'
+const GATEWAY_STATUSES: readonly unknown[] = [502, 503, 504]
+
+/**
+ * Whether the backend itself has said what became of a call. A gateway that gave up waiting names no cause, and a
+ * first attempt may still run: the call may be carried out all the same, and keeps its idempotency key.
+ */
+export const wasAnswered = ({ status, code }: ApiError): boolean =>
+  status !== undefined &&
+  code !== IN_PROGRESS_CODE &&
+  !(GATEWAY_STATUSES.includes(status) && code === API_ERROR_CODES.SERVER_ERROR)
+
+/** Whether it is certain that nothing was done. A backend that failed has answered, too, but may have done its work. */
+export const wasRefused = ({ status = 0, code }: ApiError): boolean =>
+  status >= 400 && status < 500 && code !== IN_PROGRESS_CODE
+
 export function isRetryableStatus(status: number): boolean {
   return status === 429 || status >= 500
 }

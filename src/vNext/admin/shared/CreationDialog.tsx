@@ -34,10 +34,7 @@ export function useCreation<Typed, Input, Created>({
   const create = useAction({
     send,
     onDone: onCreated,
-    onFail: ({ status }) => {
-      if (status === undefined) onUnanswered()
-      return false
-    },
+    onUnanswered,
     key: { name, life: 'unchanged' },
     inline: true,
   })

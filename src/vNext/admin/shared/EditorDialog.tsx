@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { BusyButton, Button, Dialog, isRepeatedPress } from '../../shell/ui'
+import { BusyButton, Button, Dialog } from '../../shell/ui'
 
 interface EditorDialogProps {
   readonly open?: boolean
@@ -58,8 +58,6 @@ export function EditorDialog({
             form={formId}
             busy={busy}
             disabled={isLocked || !canSubmit}
-            // The second press of a double click would overrule a warning that nobody has read.
-            onClick={event => isRepeatedPress(event) && event.preventDefault()}
           >
             {submitText ?? t('保存')}
           </BusyButton>

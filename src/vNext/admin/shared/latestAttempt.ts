@@ -1,4 +1,4 @@
-import { isApiError } from '../../core/errors'
+import { isApiError, wasAnswered } from '../../core/errors'
 import { makeIdempotencyKey } from '../../core/idempotency'
 
 /**
@@ -15,7 +15,7 @@ export function createLatestAttempt(actionName: string) {
       latest = null
       return result
     } catch (failure) {
-      if (isApiError(failure) && failure.status !== undefined) latest = null
+      if (isApiError(failure) && wasAnswered(failure)) latest = null
       throw failure
     }
   }

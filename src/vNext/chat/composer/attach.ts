@@ -1,5 +1,5 @@
 import type { AttachmentFile, DocUploadInput, OutgoingImage } from '../../core/api/types'
-import { isApiError, toApiError } from '../../core/errors'
+import { isApiError, toApiError, wasAnswered } from '../../core/errors'
 import { translate } from '../../core/i18n/translate'
 import {
   createIdempotentAction,
@@ -185,7 +185,7 @@ async function uploadSource(
     }))
     return docFileId
   } catch (error) {
-    if (toApiError(error).status !== undefined) uploadActions.delete(fingerprint)
+    if (wasAnswered(toApiError(error))) uploadActions.delete(fingerprint)
     if (composer.isSameAccount(started)) {
       const text = '「{name}」原件上传失败：发送后「保留原样式修改 / 分段修改整篇」按钮将不可用'
       composer.toast(translate(text, { name: file.name }))

@@ -1,5 +1,5 @@
 import type { AttachmentFile, OutgoingImage } from '../../core/api/types'
-import { API_ERROR_CODES, toApiError } from '../../core/errors'
+import { API_ERROR_CODES, toApiError, wasAnswered } from '../../core/errors'
 import { translate } from '../../core/i18n/translate'
 import { createIdempotentAction, type IdempotentAction } from '../../core/idempotency'
 import { acceptsLocalData } from '../../core/storage/caches'
@@ -66,7 +66,7 @@ export function createCompaction(core: ChatCore): Compaction {
       if (!isStillOpen) return 'error'
     } catch (thrown) {
       const error = toApiError(thrown)
-      if (error.status !== undefined) held = null
+      if (wasAnswered(error)) held = null
       if (error.code !== API_ERROR_CODES.INSUFFICIENT_BALANCE) {
         toast(error.message)
         return 'error'

@@ -1,5 +1,5 @@
 import type { Conversation } from '../../core/api/types'
-import { toApiError } from '../../core/errors'
+import { toApiError, wasAnswered } from '../../core/errors'
 import { isTeenMode } from '../../core/flags/teenMode'
 import { translate } from '../../core/i18n/translate'
 import { createIdempotentAction, type IdempotentAction } from '../../core/idempotency'
@@ -119,7 +119,7 @@ export function createConversationActions(
         try {
           await api.conversations.duplicate(id, action.key)
         } catch (thrown) {
-          if (toApiError(thrown).status !== undefined) duplications.delete(id)
+          if (wasAnswered(toApiError(thrown))) duplications.delete(id)
           throw thrown
         }
         duplications.delete(id)

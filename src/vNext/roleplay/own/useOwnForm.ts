@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
 import { useSession } from '../../core/contexts'
-import { isApiError } from '../../core/errors'
+import { toApiError, wasRefused } from '../../core/errors'
 import { tabStorage } from '../../core/storage/safe'
 import { type Action, useAction } from '../../shell/data/useAction'
 import { draftKey, withDraft } from './drafts'
@@ -89,7 +89,7 @@ export function useOwnForm<Form extends object, Saved>({
         isKept()
         return answer
       } catch (error) {
-        if (!madeId && isRefusal(error)) unanswered.current = null
+        if (!madeId && wasRefused(toApiError(error))) unanswered.current = null
         throw error
       }
     },
@@ -98,10 +98,6 @@ export function useOwnForm<Form extends object, Saved>({
   })
   return { values, change, isDirty, save }
 }
-
-/** The backend has answered, and made nothing. */
-const isRefusal = (error: unknown): boolean =>
-  isApiError(error) && error.status !== undefined && error.status < 500
 
 /** All fields are sent: those left alone here must not undo what was written elsewhere. */
 function withChanges<Form extends object>(now: Form, before: Form, after: Form): Form {

@@ -1,4 +1,4 @@
-import { isApiError } from '../../core/errors'
+import { isApiError, wasAnswered } from '../../core/errors'
 import { createIdempotentAction, type IdempotentAction } from '../../core/idempotency'
 
 /**
@@ -40,7 +40,7 @@ export function createActionKeys(actionName: string, life: KeyLife): ActionKeys 
     },
     succeeded: target => void held.delete(target),
     failed(target, error) {
-      if (life === 'answer' && isApiError(error) && error.status !== undefined) held.delete(target)
+      if (life === 'answer' && isApiError(error) && wasAnswered(error)) held.delete(target)
     },
     forget: () => held.clear(),
   }

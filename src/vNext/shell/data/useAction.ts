@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { useSession } from '../../core/contexts'
-import { type ApiError, toApiError } from '../../core/errors'
+import { type ApiError, toApiError, wasAnswered } from '../../core/errors'
 import { useToast } from '../ui/toast'
 import { createActionKeys, type KeyLife } from './actionKeys'
 import { useLatest } from './useLatest'
@@ -21,6 +21,8 @@ export interface ActionOptions<Input, Result> {
   readonly inline?: boolean | ((error: ApiError) => boolean)
   /** Answers true when it has dealt with the failure: neither toast nor `error` then tell of it. */
   readonly onFail?: (error: ApiError, input: Input) => boolean | undefined
+  /** Before `onFail`, where the backend has not said what became of it: it may have been carried out. */
+  readonly onUnanswered?: () => void
   /** A change starts afresh, key and error included: whether the dialog is open, the record it edits. */
   readonly scope?: unknown
 }
@@ -89,6 +91,7 @@ export function useAction<Input = void, Result = unknown>(
         const error = toApiError(failure)
         keys.failed(target, error)
         if (!isSameUser()) return
+        if (isHere() && !wasAnswered(error)) latest.current.onUnanswered?.()
         if (isHere() && latest.current.onFail?.(error, input) === true) return
         const { inline = false } = latest.current
         const isInline = typeof inline === 'function' ? inline(error) : inline

@@ -1,6 +1,7 @@
-import type { ComponentProps, ReactNode } from 'react'
+import type { ComponentProps, MouseEvent, ReactNode } from 'react'
 import './buttons.css'
 import { classes } from './classes'
+import { isRepeatedPress } from './repeatedPress'
 import { Spinner } from './Spinner'
 
 export type ButtonVariant = 'plain' | 'primary' | 'ghost' | 'danger' | 'text' | 'text-danger'
@@ -40,11 +41,25 @@ export interface BusyButtonProps extends ButtonProps {
   readonly busyText?: ReactNode
 }
 
-export function BusyButton({ busy, busyText, className, disabled, children, ...rest }: BusyButtonProps) {
+export function BusyButton({
+  busy,
+  busyText,
+  className,
+  disabled,
+  children,
+  onClick,
+  ...rest
+}: BusyButtonProps) {
+  // What was ordered may be done before a double click has ended, whose rest would order it again.
+  const press = (event: MouseEvent<HTMLButtonElement>) => {
+    if (isRepeatedPress(event)) event.preventDefault()
+    else onClick?.(event)
+  }
   const size = rest.small ? 14 : 16
   return (
     <Button
       {...rest}
+      onClick={press}
       disabled={busy || disabled}
       aria-busy={busy || undefined}
       className={classes(className, busy && 'is-busy')}

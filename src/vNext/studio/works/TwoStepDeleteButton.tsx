@@ -1,6 +1,6 @@
 import { Trash2 } from 'lucide-react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { BusyButton, Button, isRepeatedPress } from '../../shell/ui'
+import { BusyButton, Button } from '../../shell/ui'
 
 interface TwoStepDeleteButtonProps {
   /** The first press arms it; the page keeps one armed button at a time. */
@@ -28,13 +28,7 @@ export function TwoStepDeleteButton({
   const { t } = useI18n()
   if (armed) {
     return (
-      <BusyButton
-        small
-        variant="danger"
-        busy={deleting}
-        disabled={busy}
-        onClick={event => !isRepeatedPress(event) && onConfirm()}
-      >
+      <BusyButton small variant="danger" busy={deleting} disabled={busy} onClick={onConfirm}>
         {t(confirmLabel)}
       </BusyButton>
     )

@@ -1,6 +1,6 @@
 import { ShieldAlert } from 'lucide-react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { BusyButton, Button, classes, isRepeatedPress } from '../../../shell/ui'
+import { BusyButton, Button, classes } from '../../../shell/ui'
 import { formatMarkup } from '../rules/priceFloor'
 import type { PriceGuardPrompt } from './useModelEditor'
 
@@ -35,7 +35,7 @@ export function PriceGuardPanel({
           variant="danger"
           busy={busy}
           // It may appear right under a double click.
-          onClick={event => !isRepeatedPress(event) && onConfirm()}
+          onClick={onConfirm}
         >
           {isFloor
             ? t('明知低于保护价（成本 ×{n}），仍要保存', { n: formatMarkup(markupMicros) })

@@ -1,11 +1,10 @@
 import { useMemo, useRef } from 'react'
 import type { AdminModel, ModelInput } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
-import { type ApiError, createApiError, toApiError } from '../../../core/errors'
+import { type ApiError, createApiError, toApiError, wasAnswered } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
 import { createActionKeys } from '../../../shell/data/actionKeys'
 import { useAction } from '../../../shell/data/useAction'
-import { mayBeStored } from '../rules/mayBeStored'
 import { changedMeanwhile } from './changedMeanwhile'
 import { saveTarget } from './saveTarget'
 import { type CheckedModel, ID_ON_SHELF, ID_TAKEN } from './validateModelForm'
@@ -62,7 +61,7 @@ export function useModelSave({ model, reloadList, onSaved, onPriceAccepted, onFa
     try {
       lastSeen.current = await api.admin.saveModel(id, body, saveKeys.keyFor('', { id, ...body }))
     } catch (failure) {
-      if (!model && mayBeStored(toApiError(failure))) unansweredId.current = id
+      if (!model && !wasAnswered(toApiError(failure))) unansweredId.current = id
       throw failure
     }
   }

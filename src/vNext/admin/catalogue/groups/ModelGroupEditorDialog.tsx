@@ -3,17 +3,7 @@ import type { ReactNode } from 'react'
 import type { AdminModel, AdminModelGroup } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import type { AsyncResourceState } from '../../../shell/data/useAsyncResource'
-import {
-  BusyButton,
-  Button,
-  Field,
-  Form,
-  isRepeatedPress,
-  Loaded,
-  Skeleton,
-  SwitchRow,
-  TextInput,
-} from '../../../shell/ui'
+import { BusyButton, Button, Field, Form, Loaded, Skeleton, SwitchRow, TextInput } from '../../../shell/ui'
 import { EditorDialog } from '../../shared/EditorDialog'
 import { QuietLabel } from '../../shared/QuietLabel'
 import { MemberPicker } from './MemberPicker'
@@ -167,7 +157,7 @@ function PriceRefusal({ editor }: { readonly editor: GroupEditorState }) {
           variant="danger"
           busy={isSaving}
           // It may appear right under a double click.
-          onClick={event => !isRepeatedPress(event) && editor.submit(true)}
+          onClick={() => editor.submit(true)}
         >
           {t('确认按当前价格保存')}
         </BusyButton>

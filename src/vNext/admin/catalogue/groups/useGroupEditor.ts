@@ -1,12 +1,11 @@
 import { useCallback, useMemo, useRef, useState } from 'react'
 import type { AdminModelGroup } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
-import { createApiError, toApiError } from '../../../core/errors'
+import { createApiError, toApiError, wasAnswered } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
 import { createActionKeys } from '../../../shell/data/actionKeys'
 import { useAction } from '../../../shell/data/useAction'
 import { useToast } from '../../../shell/ui'
-import { mayBeStored } from '../rules/mayBeStored'
 import { isPriceGuardCode } from '../rules/priceFloor'
 import { changedMeanwhile } from './changedGroup'
 import { type CheckedGroup, checkGroupForm, type GroupForm, groupFormOf, ID_TAKEN } from './groupForm'
@@ -60,7 +59,7 @@ export function useGroupEditor({ group, existingIds, onSaved, onFailed }: GroupE
     try {
       return await api.admin.saveModelGroup(id, body, keys.keyFor('', checked))
     } catch (failure) {
-      if (mayBeStored(toApiError(failure))) unansweredId.current = id
+      if (!wasAnswered(toApiError(failure))) unansweredId.current = id
       throw failure
     }
   }

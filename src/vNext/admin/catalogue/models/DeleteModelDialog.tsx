@@ -1,5 +1,5 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { BusyButton, Button, Dialog, isRepeatedPress } from '../../../shell/ui'
+import { BusyButton, Button, Dialog } from '../../../shell/ui'
 import type { ModelRemoval } from './useModelRemoval'
 
 export function DeleteModelDialog({ removal }: { readonly removal: ModelRemoval }) {
@@ -18,12 +18,7 @@ export function DeleteModelDialog({ removal }: { readonly removal: ModelRemoval 
           <Button small variant="ghost" disabled={busy} onClick={removal.cancel}>
             {t('取消')}
           </Button>
-          <BusyButton
-            small
-            variant="danger"
-            busy={busy}
-            onClick={event => !isRepeatedPress(event) && removal.confirm()}
-          >
+          <BusyButton small variant="danger" busy={busy} onClick={removal.confirm}>
             {t('永久删除')}
           </BusyButton>
         </>

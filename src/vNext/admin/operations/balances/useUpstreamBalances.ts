@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react'
 import type { UpstreamBalance, UpstreamBalanceInput } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
-import { type ApiError, toApiError } from '../../../core/errors'
+import { type ApiError, toApiError, wasAnswered } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
 import { type IdempotentSubmission, reuseIdempotentAction } from '../../../core/idempotency'
 import { useAction } from '../../../shell/data/useAction'
@@ -80,7 +80,7 @@ export function useUpstreamBalances({ onSaved }: Listeners) {
         return saved
       } catch (failure) {
         // Without an answer the source may be stored already: only the same key finds out.
-        if (toApiError(failure).status !== undefined) submission.current = null
+        if (wasAnswered(toApiError(failure))) submission.current = null
         throw failure
       }
     },

@@ -50,6 +50,8 @@ export function RechargeCodeBatchList({ refresh, keep }: RechargeCodeBatchListPr
       list.first.reload()
       if (id === openId) void load(id)
     },
+    // It may be voided all the same.
+    onUnanswered: list.first.reload,
     onFail: () => {
       setToVoid(null)
       return false

@@ -37,7 +37,7 @@ export function AdminPresetsPage() {
     changePresets(known => withRecord(known, changed))
     read.reload()
   }
-  const editor = usePresetEditor(adopt)
+  const editor = usePresetEditor(adopt, read.reload)
   const turn = useAction({
     send: ({ id, status }: AdminPreset) =>
       api.admin.updatePreset(id, { status: status === 'published' ? 'hidden' : 'published' }),

@@ -27,7 +27,7 @@ interface PresetToSave {
 export type PresetEditorState = ReturnType<typeof usePresetEditor>
 
 /** Lives as long as the page: a new preset whose answer was lost is known again when it is sent again. */
-export function usePresetEditor(onSaved: (preset: AdminPreset) => void) {
+export function usePresetEditor(onSaved: (preset: AdminPreset) => void, onUnanswered: () => void) {
   const api = useApi()
   const toast = useToast()
   const [opened, setOpened] = useState<OpenPreset | null>(null)
@@ -43,6 +43,7 @@ export function usePresetEditor(onSaved: (preset: AdminPreset) => void) {
     key: { name: 'admin-preset-create', life: 'unchanged' },
     targetOf: ({ id }) => id ?? 'new',
     inline: true,
+    onUnanswered,
     onDone: preset => {
       toast(translate('已保存'))
       close()

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import type { AdminUser, LedgerEntry, WalletAdjustmentInput } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
-import { API_ERROR_CODES, type ApiError } from '../../../core/errors'
+import { API_ERROR_CODES } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAction } from '../../../shell/data/useAction'
 import { formatMoney } from '../../../shell/format'
@@ -28,9 +28,6 @@ interface WalletAdjustDialogProps {
 
 const MAX_REASON = 500
 
-/** The backend may have carried out what it did not confirm. */
-const isDoubtful = ({ status }: ApiError) => status === undefined || status >= 500
-
 /** Changes a balance by hand. Open while it is mounted, and each opening is an adjustment of its own. */
 export function WalletAdjustDialog({ user, onClose, onDone }: WalletAdjustDialogProps) {
   const { t } = useI18n()
@@ -49,8 +46,8 @@ export function WalletAdjustDialog({ user, onClose, onDone }: WalletAdjustDialog
       toast(t('调账成功，已写入流水与审计'))
       onDone(entry)
     },
+    onUnanswered: () => setMayBePosted(true),
     onFail(error) {
-      if (isDoubtful(error)) setMayBePosted(true)
       if (error.code !== API_ERROR_CODES.CONFLICT) return false
       toast(t('该用户余额刚发生变化，已刷新列表，请按最新余额重新设定'))
       onDone(null)

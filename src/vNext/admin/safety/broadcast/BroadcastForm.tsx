@@ -51,9 +51,9 @@ export function BroadcastForm({ channel, onPublished, onUnanswered }: BroadcastF
       setIsAsking(false)
       onPublished(created)
     },
-    onFail: ({ status }) => {
+    onUnanswered,
+    onFail: () => {
       setIsAsking(false)
-      if (status === undefined) onUnanswered()
       return false
     },
     key: { name: channel.actionName, life: 'unchanged' },

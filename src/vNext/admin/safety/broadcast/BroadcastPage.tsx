@@ -36,11 +36,8 @@ export function BroadcastPage({ channel }: BroadcastPageProps) {
       changeRecords(known => withRecord(known, retracted))
       read.reload()
     },
-    onFail: ({ status }) => {
-      // No answer came: it may be taken back all the same.
-      if (status === undefined) read.reload()
-      return false
-    },
+    // It may be taken back all the same.
+    onUnanswered: read.reload,
   })
 
   return (

@@ -75,6 +75,8 @@ export function useErasureDesk() {
       setError(request.lastError ?? '')
       step.onDone()
     },
+    // The step may have been taken all the same.
+    onUnanswered: () => void load(),
     onFail: ({ message }) => {
       setError(message)
       return true

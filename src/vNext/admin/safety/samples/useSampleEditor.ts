@@ -1,7 +1,6 @@
 import { useState } from 'react'
 import type { AdminVideoSample, VideoSampleInput, VideoSampleMedium } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
-import type { ApiError } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAction } from '../../../shell/data/useAction'
 import { useToast } from '../../../shell/ui'
@@ -36,10 +35,6 @@ export function useSampleEditor({ sample, onSaved, onUploaded, onUnanswered }: S
   const [form, setForm] = useState(initial)
   const [fault, setFault] = useState<string | null>(null)
 
-  const onFail = ({ status }: ApiError) => {
-    if (status === undefined) onUnanswered()
-    return false
-  }
   const save = useAction({
     send: (input: VideoSampleInput, key) =>
       sample ? admin.updateVideoSample(sample.id, input) : admin.createVideoSample(input, key),
@@ -47,7 +42,7 @@ export function useSampleEditor({ sample, onSaved, onUploaded, onUnanswered }: S
       toast(t(sample ? '样品已保存' : '已创建（先隐藏陈列）：点击该行「编辑」继续上传成片与封面'))
       onSaved(saved)
     },
-    onFail,
+    onUnanswered,
     key: { name: 'video-sample-create', life: 'unchanged' },
     inline: true,
   })
@@ -59,7 +54,7 @@ export function useSampleEditor({ sample, onSaved, onUploaded, onUnanswered }: S
       setRecord(changed)
       onUploaded(changed)
     },
-    onFail,
+    onUnanswered,
     targetOf: ({ kind }) => kind,
     inline: true,
   })

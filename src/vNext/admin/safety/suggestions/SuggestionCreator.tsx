@@ -57,10 +57,7 @@ export function SuggestionCreator({ onCreated, onUnanswered }: SuggestionCreator
       setForm(form => nextSuggestion(form, sent))
       onCreated(created)
     },
-    onFail: ({ status }) => {
-      if (status === undefined) onUnanswered()
-      return false
-    },
+    onUnanswered,
     key: { name: 'suggestion-create', life: 'unchanged' },
     inline: true,
   })

@@ -1,7 +1,7 @@
 import { createStore, type StoreApi } from 'zustand/vanilla'
 import type { QichuanApi } from '../../../core/api/QichuanApi'
 import type { ChatItem, DocJobInput, DocJobMode } from '../../../core/api/types'
-import { toApiError } from '../../../core/errors'
+import { toApiError, wasAnswered } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
 import { reuseIdempotentAction } from '../../../core/idempotency'
 import { saveOrShareFile } from '../../../shell/device/saveOrShareFile'
@@ -275,9 +275,10 @@ export function createDocDesk(
       })
       await followJob(marker)
     } catch (thrown) {
-      const { status, code, message } = toApiError(thrown)
+      const error = toApiError(thrown)
+      const { code, message } = error
       // Without an answer the job may exist: the same key asks for it, not for another.
-      if (status !== undefined) orders.submission = null
+      if (wasAnswered(error)) orders.submission = null
       if (started !== visit) return
       set({ job: null })
       if (code === 'INSUFFICIENT_BALANCE') {

@@ -59,10 +59,7 @@ export function LoreEntryForm({ cardId, entry, onClose, onSaved, onUnanswered }:
       return admin.createRoleplayLore(cardId, input)
     },
     onDone: onSaved,
-    onFail: ({ status }) => {
-      if (status === undefined) onUnanswered()
-      return false
-    },
+    onUnanswered,
     inline: ({ code }) => code === 'PROMPT_BLOCKED',
   })
   const { words } = LORE_MODE_TEXTS[form.mode]
