@@ -2,7 +2,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import type { ChatMessage, Conversation, ModelList, Page } from '../../core/api/types'
 import { createApiError } from '../../core/errors'
-import { setConversationHandoff, setImageHandoff, setScenePick } from '../../core/flags/handoffs'
+import { setChatHandoff, setScenePick } from '../../core/flags/handoffs'
 import { markOnboardingDone, requestedWelcomeTour, requestOnboardingReplay } from '../../shell/guides/marks'
 import { openTestChat, scriptedStream, settle } from '../testing/openTestChat'
 
@@ -184,24 +184,57 @@ describe('hand-offs', () => {
     await test.demo.roleplay.attest()
     const [card] = await test.demo.roleplay.plaza('character')
     const play = async (key: string) =>
-      (await test.demo.roleplay.startConversation(card?.id ?? '', undefined, key)).conversation.id
+      (await test.demo.roleplay.startConversation(card?.id ?? '', undefined, key)).conversation
     const [older, newer] = [await play('a'), await play('b')]
     for (const named of [older, null]) {
       localStorage.clear()
-      if (named) setConversationHandoff('u1', named)
+      if (named) setChatHandoff('u1', { conversation: named })
       const next = openTestChat({ mode: 'tavern', replace: { conversations: test.demo.conversations } })
       await next.start()
-      expect(next.now().conversation?.id).toBe(named ?? newer)
+      expect(next.now().conversation?.id).toBe((named ?? newer)?.id)
     }
   })
 
-  test('bring pictures into a new chat', async () => {
-    const { start, now, actions } = openTestChat()
-    setImageHandoff('u1', { images: [{ dataUrl: 'data:,' }], conversationId: 'new' })
-    await start()
-    expect(now()).toMatchObject({ conversation: null, injectAttachments: [{ dataUrl: 'data:,' }] })
-    actions.injectConsumed()
-    expect(now().injectAttachments).toBeNull()
+  test('open a story at once, also one that the list does not reach, and through a failed start', async () => {
+    const { demo } = openTestChat()
+    await demo.roleplay.attest()
+    const [card] = await demo.roleplay.plaza('character')
+    const { conversation } = await demo.roleplay.startConversation(card?.id ?? '', undefined, 'a')
+    setChatHandoff('u1', { conversation })
+    const failure = createApiError({ code: 'NETWORK_ERROR', message: 'offline' })
+    const list = vi.fn(demo.models.list).mockRejectedValueOnce(failure)
+    const conversations = { ...demo.conversations, list: async () => ({ items: [], nextCursor: null }) }
+    const { start, now, actions, pages } = openTestChat({
+      mode: 'tavern',
+      replace: { conversations, models: { ...demo.models, list } },
+    })
+    const started = start()
+    expect(now()).toMatchObject({ conversation, items: [] })
+    await started
+    expect(now().loadError).toBe(failure)
+    actions.reload()
+    await vi.waitFor(() =>
+      expect(now()).toMatchObject({ conversation, loadError: null, conversationsLoad: 'ready' }),
+    )
+    expect(now().items).toHaveLength(1)
+    expect(pages).toEqual([])
+  })
+
+  test('bring pictures into their conversation; what was open last never shows', async () => {
+    const last = openTestChat()
+    await last.start()
+    const { conversation: open, conversations } = last.now()
+    await last.pass(10_000)
+    const other = conversations.find(({ id }) => id !== open?.id) ?? null
+    for (const conversation of [other, null]) {
+      setChatHandoff('u1', { conversation, images: [{ dataUrl: 'data:,' }] })
+      const { start, now, actions } = openTestChat()
+      expect(now().conversation).toBe(conversation)
+      await start()
+      expect(now()).toMatchObject({ conversation, injectAttachments: [{ dataUrl: 'data:,' }] })
+      actions.injectConsumed()
+      expect(now().injectAttachments).toBeNull()
+    }
   })
 
   test('start the scene that was picked', async () => {

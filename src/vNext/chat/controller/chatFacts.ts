@@ -18,7 +18,6 @@ import { type ChatTuning, DEFAULT_CHAT_TUNING, effectiveSettings } from '../rule
 import { itemsFromCache } from '../rules/chatItems'
 import { pickDefaultModel } from '../rules/conversationRules'
 import type { ChatPhase, ChatState } from '../state/chatState'
-import { chooseConversation, type SavedChoice } from './conversationChoice'
 
 /** The first load of an open conversation's messages. */
 export interface Opening {
@@ -83,16 +82,16 @@ export interface ChatFacts {
 interface Start {
   readonly mode: ChatMode
   readonly cache: BootCache | null
+  readonly conversation: Conversation | null
   /** The device's copy of a conversation's messages. */
   readonly copyOf: (conversationId: string) => readonly ChatItem[] | undefined
-  readonly saved: SavedChoice
   readonly chosenGroupId: string | null
   readonly autoCompact: boolean
 }
 
 /** What the device still knows of the last visit. */
-export function firstFacts({ mode, cache, copyOf, saved, chosenGroupId, autoCompact }: Start): ChatFacts {
-  const conversation = chooseConversation(cache?.conversations ?? [], mode, saved)
+export function firstFacts(start: Start): ChatFacts {
+  const { mode, cache, conversation, copyOf, chosenGroupId, autoCompact } = start
   const models = cache?.models ?? []
   // The last page may have ended before the messages came.
   const lastItems = cache?.conversationId === conversation?.id ? cache?.items : undefined

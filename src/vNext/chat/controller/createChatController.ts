@@ -1,3 +1,4 @@
+import { peekChatHandoff } from '../../core/flags/handoffs'
 import { readBootCache, readChatSelection, readConversationCache } from '../../core/storage/caches'
 import { readAutoCompactPref, readModelGroupPref } from '../rules/conversationRules'
 import type { ChatController } from '../state/chatState'
@@ -8,7 +9,7 @@ import { type ChatClock, type ChatEnvironment, createChatCore } from './chatCore
 import { firstFacts } from './chatFacts'
 import { createCompaction } from './compaction'
 import { createConversationActions } from './conversationActions'
-import { NO_CHOICE, type SavedChoice } from './conversationChoice'
+import { chooseConversation, NO_CHOICE, type SavedChoice } from './conversationChoice'
 import { createConversationMemory } from './conversationMemory'
 import { createConversationView } from './conversationView'
 import { createHandoffs } from './handoffs'
@@ -37,12 +38,17 @@ export function createChatController(environment: ChatEnvironment): RunningChat 
       ? { conversationId: cache.conversationId, isExplicit: false }
       : NO_CHOICE
 
+  const handoff = peekChatHandoff(userId)
+
   const core = createChatCore(
     { ...environment, clock },
     firstFacts({
       mode,
       cache,
-      saved,
+      // Nobody must write into what was open last while something else is about to open.
+      conversation: handoff
+        ? handoff.conversation
+        : chooseConversation(cache?.conversations ?? [], mode, saved),
       copyOf: id => readConversationCache(userId, id)?.items,
       chosenGroupId: readModelGroupPref(userId),
       autoCompact: readAutoCompactPref(userId),
@@ -84,9 +90,9 @@ export function createChatController(environment: ChatEnvironment): RunningChat 
       memoryDraft: memory.memoryDraft,
       switchConversation: conversation => void open(conversation),
       reload() {
-        const { conversation } = core.facts()
+        const { conversation, boot: start } = core.facts()
+        if (!conversation || start === 'failed') void boot.run()
         if (conversation) void open(conversation)
-        else void boot.run()
       },
       sendWaitingChanged: sendWaiting => core.change({ sendWaiting }),
       injectConsumed: () => core.change({ injectAttachments: null }),
@@ -99,10 +105,11 @@ export function createChatController(environment: ChatEnvironment): RunningChat 
         presets.start(),
         suggestions.start(),
         tour.start(),
-        startHandoffs(),
         leftTurn.start(),
       ]
       void boot.run()
+      // Chosen after the start has begun, and so over what it would open.
+      stops.push(startHandoffs())
       return () => {
         for (const stop of stops) stop()
         boot.drop()

@@ -1,17 +1,12 @@
-import type { Conversation } from '../../core/api/types'
-import { takeConversationHandoff, takeImageHandoff } from '../../core/flags/handoffs'
-import { translate } from '../../core/i18n/translate'
+import { takeChatHandoff } from '../../core/flags/handoffs'
 import { firstConversationOfMode } from '../rules/conversationRules'
 import { type ChatCore, runOnce } from './chatCore'
 import { isSettled, isTiedUp } from './chatFacts'
 import type { ConversationView } from './conversationView'
 
-/** What other pages left for the chat. Taken once, when the start data are there and nothing runs. */
+/** What other pages left for the chat, and what a tavern shows without it. */
 export function createHandoffs(core: ChatCore, view: ConversationView): () => () => void {
-  const { userId, mode, toast, openPage } = core
-
-  const findConversation = (id: string | undefined): Conversation | undefined =>
-    core.facts().conversations.find(conversation => conversation.id === id)
+  const { userId, mode, openPage } = core
 
   /** A tavern without a story has nothing to show. */
   function openStory() {
@@ -22,23 +17,16 @@ export function createHandoffs(core: ChatCore, view: ConversationView): () => ()
     else openPage('/roles', { scenario: null })
   }
 
-  async function takeImages() {
-    const handoff = takeImageHandoff(userId)
-    if (!handoff) return
-    const target = findConversation(handoff.conversationId)
-    const isOpen = target ? await view.open(target) : view.newChat()
-    if (isOpen) core.change({ injectAttachments: handoff.images })
-    else toast(translate('切换会话被打断，图片未带入，请回生成页重新发送'))
-  }
+  const startStory = runOnce(core, facts => isSettled(facts) && !isTiedUp(facts), openStory)
 
-  return runOnce(
-    core,
-    facts => isSettled(facts) && !isTiedUp(facts),
-    () => {
-      const target = findConversation(takeConversationHandoff(userId)?.conversationId)
-      if (target) void view.open(target)
-      else openStory()
-      void takeImages()
-    },
-  )
+  return () => {
+    const handoff = takeChatHandoff(userId)
+    if (handoff) {
+      const { conversation, images } = handoff
+      if (conversation) void view.open(conversation)
+      else view.newChat()
+      if (images) core.change({ injectAttachments: images })
+    }
+    return startStory()
+  }
 }

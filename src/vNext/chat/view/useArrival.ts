@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react'
 import { useSession } from '../../core/contexts'
-import { setConversationHandoff, takeReturnToDrawer, takeSignupBonus } from '../../core/flags/handoffs'
+import { setChatHandoff, takeReturnToDrawer, takeSignupBonus } from '../../core/flags/handoffs'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { formatMoney } from '../../shell/format'
 import { navigateTo } from '../../shell/routing/route'
@@ -17,7 +17,7 @@ export function useArrival(): void {
   const page = useChatPage()
   const userId = useSession().user?.id
   const mode = useChat(state => state.mode)
-  const conversationId = useChat(state => state.conversation?.id)
+  const conversation = useChat(state => state.conversation)
   const { stage, card } = useStory()
   const hasArrived = useRef(false)
 
@@ -32,10 +32,10 @@ export function useArrival(): void {
   // A story is played in the tavern.
   const isMisplaced = mode === 'chat' && stage !== 'chat' && card !== null
   useEffect(() => {
-    if (!isMisplaced || !userId || !conversationId) return
-    setConversationHandoff(userId, conversationId)
+    if (!isMisplaced || !userId || !conversation) return
+    setChatHandoff(userId, { conversation })
     navigateTo('/tavern')
-  }, [isMisplaced, userId, conversationId])
+  }, [isMisplaced, userId, conversation])
 }
 
 /** An answer that could not search tells that nobody can: the composer stops offering it. */

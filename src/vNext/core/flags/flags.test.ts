@@ -1,18 +1,17 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import type { Conversation } from '../api/types'
 import {
   HANDOFF_MAX_AGE_MS,
   markReturnToDrawer,
+  setChatHandoff,
   setChatModuleOrigin,
-  setConversationHandoff,
   setFeedbackPrefill,
-  setImageHandoff,
   setPromptHandoff,
   setScenePick,
   storeSignupBonus,
-  takeConversationHandoff,
+  takeChatHandoff,
   takeFeedbackPrefill,
-  takeImageHandoff,
   takePromptHandoff,
   takeReturnToDrawer,
   takeScenePick,
@@ -28,6 +27,7 @@ import {
 import { isTeenMode, setTeenMode, TEEN_MODE_CHANGE_EVENT } from './teenMode'
 
 const images = [{ dataUrl: 'data:image/png;base64,AA' }]
+const conversation = { id: 'c1' } as Conversation
 
 beforeEach(() => {
   vi.useFakeTimers()
@@ -42,16 +42,10 @@ afterEach(() => {
 describe('hand-offs', () => {
   const handoffs = [
     [
-      'conversation',
-      () => setConversationHandoff('u1', 'c1'),
-      takeConversationHandoff,
-      { conversationId: 'c1' },
-    ],
-    [
-      'image',
-      () => setImageHandoff('u1', { images, conversationId: 'new' }),
-      takeImageHandoff,
-      { images, conversationId: 'new' },
+      'chat',
+      () => setChatHandoff('u1', { conversation, images }),
+      takeChatHandoff,
+      expect.objectContaining({ conversation, images }),
     ],
     [
       'prompt',

@@ -1,4 +1,4 @@
-import type { OutgoingImage } from '../api/types'
+import type { Conversation, OutgoingImage } from '../api/types'
 import { tabStorage } from '../storage/safe'
 
 // What the screen that leaves hands to the screen that opens. Each is taken once, by the user it was made for.
@@ -15,10 +15,12 @@ export const RETURN_TO_DRAWER_KEY = 'qc.vnext.returnToDrawer'
 export type PromptTarget = 'images' | 'videos'
 export type ChatModuleOrigin = 'drawer' | 'chat'
 
-export interface ImageHandoff {
-  readonly images: readonly OutgoingImage[]
-  /** The conversation whose composer gets the images, or "new". */
-  readonly conversationId: string
+/** What the chat opens with. */
+export interface ChatHandoff {
+  /** The whole record, for the chat's own list may not reach back as far; null for a new chat. */
+  readonly conversation: Conversation | null
+  /** For its composer. */
+  readonly images?: readonly OutgoingImage[]
 }
 
 export interface ScenePick {
@@ -34,46 +36,26 @@ interface Owned {
 const isCurrent = (handoff: Owned, userId: string): boolean =>
   handoff.userId === userId && Date.now() - handoff.at <= HANDOFF_MAX_AGE_MS
 
-/** A hand-off that lives in memory: a reload of the page loses it. */
-function memorySlot<T extends object>() {
-  let held: (T & Owned) | null = null
-  return {
-    set: (userId: string, value: T) => {
-      held = { ...value, userId, at: Date.now() }
-    },
-    take: (userId: string): (T & Owned) | null => {
-      const taken = held
-      held = null
-      return taken && isCurrent(taken, userId) ? taken : null
-    },
-    clear: () => {
-      held = null
-    },
-  }
+/** In memory: a reload of the page loses it. */
+let chatHandoff: (ChatHandoff & Owned) | null = null
+
+export function setChatHandoff(userId: string, handoff: ChatHandoff): void {
+  chatHandoff = { ...handoff, userId, at: Date.now() }
 }
 
-const conversationSlot = memorySlot<{ conversationId: string }>()
-const imageSlot = memorySlot<ImageHandoff>()
+/** Leaves it there: the chat is drawn before it starts. */
+export const peekChatHandoff = (userId: string): ChatHandoff | null =>
+  chatHandoff && isCurrent(chatHandoff, userId) ? chatHandoff : null
 
-export function setConversationHandoff(userId: string, conversationId: string): void {
-  conversationSlot.set(userId, { conversationId })
+export function takeChatHandoff(userId: string): ChatHandoff | null {
+  const taken = peekChatHandoff(userId)
+  clearChatHandoff()
+  return taken
 }
 
-export function takeConversationHandoff(userId: string): { conversationId: string } | null {
-  const taken = conversationSlot.take(userId)
-  return taken && { conversationId: taken.conversationId }
+export function clearChatHandoff(): void {
+  chatHandoff = null
 }
-
-export function setImageHandoff(userId: string, { images, conversationId }: ImageHandoff): void {
-  imageSlot.set(userId, { images, conversationId })
-}
-
-export function takeImageHandoff(userId: string): ImageHandoff | null {
-  const taken = imageSlot.take(userId)
-  return taken?.images.length ? { images: taken.images, conversationId: taken.conversationId } : null
-}
-
-export const clearImageHandoff = imageSlot.clear
 
 export function setPromptHandoff(userId: string, target: PromptTarget, prompt: string): void {
   tabStorage.setJson(PROMPT_HANDOFF_KEY, { userId, target, prompt, at: Date.now() })

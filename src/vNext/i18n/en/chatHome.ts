@@ -13,8 +13,6 @@ export const EN_CHAT_HOME_TEXTS = {
   已删除: 'Deleted',
   已复制会话: 'Conversation duplicated',
   '刷新失败，正在展示本地缓存': 'Refresh failed; showing the copy saved on this device',
-  '切换会话被打断，图片未带入，请回生成页重新发送':
-    'Switching conversations was interrupted, so your image wasn’t added. Go back to Image generation and send it again.',
   会话已删除: 'Conversation deleted',
   '正在压缩上下文，稍候再切换': 'Compacting context. Please wait before switching.',
   选择模型: 'Choose a model',

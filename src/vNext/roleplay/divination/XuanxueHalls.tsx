@@ -1,7 +1,7 @@
 import { ChevronRight, Info } from 'lucide-react'
 import type { Conversation } from '../../core/api/types'
 import { useSession } from '../../core/contexts'
-import { setConversationHandoff } from '../../core/flags/handoffs'
+import { setChatHandoff } from '../../core/flags/handoffs'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { navigateTo } from '../../shell/routing/route'
 import { ErrorState, Spinner, StateBlock } from '../../shell/ui'
@@ -46,7 +46,7 @@ export function XuanxueHalls({
 
   const openTicket = ({ conversation, hall }: Ticket) => {
     setWorldTheme(hall.meta.world)
-    if (userId !== undefined) setConversationHandoff(userId, conversation.id)
+    if (userId !== undefined) setChatHandoff(userId, { conversation })
     navigateTo('/chat')
   }
 

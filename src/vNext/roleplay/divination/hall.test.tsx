@@ -2,7 +2,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { ChatMessage, Conversation, Page, RoleplayStart } from '../../core/api/types'
 import { demoUser } from '../../core/demo/session'
-import { takeConversationHandoff } from '../../core/flags/handoffs'
+import { takeChatHandoff } from '../../core/flags/handoffs'
 import { openTestPage } from '../../testing/openTestPage'
 import { conversation } from '../../testing/records/conversations'
 import { roleCard } from '../../testing/records/roleCards'
@@ -67,7 +67,7 @@ it.each([
   const page = await openHall(messages)
   await page.click('[data-world=xing]')
   await page.until(() => location.hash === '#/chat')
-  expect(takeConversationHandoff(demoUser.id)).toEqual({ conversationId })
+  expect(takeChatHandoff(demoUser.id)).toMatchObject({ conversation: { id: conversationId } })
   expect(startConversation).toHaveBeenCalledTimes(starts)
   expect(document.documentElement.dataset.world).toBe('xing')
 })

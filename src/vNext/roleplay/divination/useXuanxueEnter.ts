@@ -30,13 +30,13 @@ export function useXuanxueEnter() {
         const isStill = prefersReducedMotion()
         const gate = gateRef.current && expandHallGate(gateRef.current, hallButton, meta, t(meta.title))
         try {
-          const [conversationId] = await Promise.all([
+          const [conversation] = await Promise.all([
             findConversation(api, run, latest),
             gate && openGate(gate, isStill),
           ])
           assertCurrent(run)
           return {
-            conversationId,
+            conversation,
             enter: () => {
               setWorldTheme(meta.world)
               if (gate && !isStill) fadeOut(gate.el)
@@ -63,14 +63,14 @@ async function findConversation(
   api: QichuanApi,
   run: RoleStart,
   latest: Conversation | null,
-): Promise<string> {
+): Promise<Conversation> {
   if (latest) {
     // Where they cannot be read, a new conversation does as well.
     const messages = await api.conversations.messages(latest.id, { limit: 50 }).catch(() => null)
-    if (messages && !hasUserMessage(messages.items)) return latest.id
+    if (messages && !hasUserMessage(messages.items)) return latest
   }
   assertCurrent(run)
-  return (await api.roleplay.startConversation(run.cardId, undefined, run.key)).conversation.id
+  return (await api.roleplay.startConversation(run.cardId, undefined, run.key)).conversation
 }
 
 async function openGate({ el, emblem, expand }: HallGateExpansion, isStill: boolean): Promise<void> {

@@ -1,5 +1,5 @@
 import { Plus } from 'lucide-react'
-import type { RoleCard } from '../../core/api/types'
+import type { Conversation, RoleCard } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { classes } from '../../shell/ui'
 import { CharacterGridCard, FeaturedCardsRow } from './CharacterCards'
@@ -10,7 +10,7 @@ import type { ResumableRoleplay } from './resumable'
 interface PlazaProps {
   readonly cards: readonly RoleCard[]
   readonly resumable: ResumableRoleplay | null
-  readonly onResume: (conversationId: string) => void
+  readonly onResume: (conversation: Conversation) => void
   readonly onOpen: (cardId: string) => void
   /** Without it nobody creates characters here. */
   readonly onCreate?: (() => void) | undefined

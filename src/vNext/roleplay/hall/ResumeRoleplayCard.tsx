@@ -1,5 +1,5 @@
 import { BookOpenText, ChevronRight } from 'lucide-react'
-import type { RoleCard } from '../../core/api/types'
+import type { Conversation, RoleCard } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useRoleplayMedia } from '../roleplayMedia'
 import { ScriptBookCover } from '../tavern/ScriptCover'
@@ -7,7 +7,7 @@ import './resumeCard.css'
 import { previewLine, type ResumableRoleplay } from './resumable'
 
 interface ResumeRoleplayCardProps extends ResumableRoleplay {
-  readonly onOpen: (conversationId: string) => void
+  readonly onOpen: (conversation: Conversation) => void
 }
 
 /** Where the last story stopped. */
@@ -17,7 +17,7 @@ export function ResumeRoleplayCard({ conv, card, onOpen }: ResumeRoleplayCardPro
   const preview = previewLine(conv.lastMessagePreview)
   const line = isScript ? preview : preview || conv.title
   return (
-    <button type="button" className="rp-resume" onClick={() => onOpen(conv.id)}>
+    <button type="button" className="rp-resume" onClick={() => onOpen(conv)}>
       {isScript ? <ScriptBookCover card={card} className="is-mini" /> : <Face card={card} />}
       <span>
         <small>{isScript ? t('续上回') : `${t('续上回')} · ${card.name}`}</small>

@@ -50,7 +50,7 @@ export function RoleplaySessionsList() {
 
 interface StoryProps {
   readonly story: Conversation
-  readonly onOpen: (conversationId: string) => void
+  readonly onOpen: (story: Conversation) => void
 }
 
 function Story({ story, onOpen }: StoryProps) {
@@ -58,7 +58,7 @@ function Story({ story, onOpen }: StoryProps) {
   const [ref, isNear] = useComesNear()
   const preview = previewLine(story.lastMessagePreview)
   return (
-    <button ref={ref} type="button" className="rp-session" onClick={() => onOpen(story.id)}>
+    <button ref={ref} type="button" className="rp-session" onClick={() => onOpen(story)}>
       {isNear ? <Thumbnail story={story} /> : <i />}
       <span>
         <b className="qc-ellipsis">{story.title}</b>

@@ -3,7 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import type { RoleplayStart } from '../../core/api/types'
 import { demoUser } from '../../core/demo/session'
 import { createApiError } from '../../core/errors'
-import { takeConversationHandoff } from '../../core/flags/handoffs'
+import { takeChatHandoff } from '../../core/flags/handoffs'
 import { type Answer, laterAnswer, openTestPart, type TestPage } from '../../testing/openTestPart'
 import { useStartRoleplay } from './useStartRoleplay'
 
@@ -51,7 +51,7 @@ it('makes one story of quick taps and of retries, and a new one after a success'
   await page.click('a')
   await succeed('v1')
   expect(location.hash).toBe('#/tavern')
-  expect(takeConversationHandoff(demoUser.id)).toEqual({ conversationId: 'v1' })
+  expect(takeChatHandoff(demoUser.id)).toMatchObject({ conversation: { id: 'v1' } })
   await page.click('a')
   await fail()
   await page.click('b')
@@ -66,12 +66,21 @@ it('never leads the next user into a story of the last one', async () => {
   await page.perform(() => page.session.clear())
   expect(page.text()).toBe('ab')
   await succeed('v1')
-  expect([location.hash, takeConversationHandoff(demoUser.id), page.toasts()]).toEqual(['', null, []])
+  expect([location.hash, takeChatHandoff(demoUser.id), page.toasts()]).toEqual(['', null, []])
 })
 
 it('stays where it is when the card was closed meanwhile', async () => {
   await page.click('a')
   await page.show(null)
   await succeed('v1')
-  expect([location.hash, takeConversationHandoff(demoUser.id)]).toEqual(['', null])
+  expect([location.hash, takeChatHandoff(demoUser.id)]).toEqual(['', null])
+})
+
+it('makes no second story when the card is closed and opened again meanwhile', async () => {
+  await page.click('a')
+  await page.show(null)
+  await page.show(<Cards />)
+  await page.click('a')
+  const [first, again] = keys()
+  expect(again).toBe(first)
 })

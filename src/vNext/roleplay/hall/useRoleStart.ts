@@ -1,9 +1,11 @@
 import { useLayoutEffect, useRef, useState } from 'react'
+import type { Conversation } from '../../core/api/types'
 import { useApi, useSession } from '../../core/contexts'
 import { isApiError } from '../../core/errors'
-import { setConversationHandoff } from '../../core/flags/handoffs'
+import { setChatHandoff } from '../../core/flags/handoffs'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { createIdempotentAction } from '../../core/idempotency'
+import { forgetWithUser } from '../../core/userMemory'
 import { useToast } from '../../shell/ui'
 
 interface PendingStart {
@@ -20,9 +22,15 @@ export interface RoleStart extends PendingStart {
 
 /** A conversation that was found or made, and the way to the chat that it waits for. */
 interface Arrival {
-  readonly conversationId: string
+  readonly conversation: Conversation
   readonly enter: () => void
 }
+
+/** Outlives the sheet that was pressed: whoever closes it and presses again gets the story that is being made. */
+let pending: PendingStart | null = null
+forgetWithUser(() => {
+  pending = null
+})
 
 /** The way from a card into its story: one at a time, and never for a user who is gone. */
 export function useRoleStart() {
@@ -31,7 +39,6 @@ export function useRoleStart() {
   const { t } = useI18n()
   const toast = useToast()
   const userId = user?.id
-  const pending = useRef<PendingStart | null>(null)
   const running = useRef<PendingStart | null>(null)
   const [startingId, setStartingId] = useState<string | null>(null)
 
@@ -39,7 +46,6 @@ export function useRoleStart() {
   // biome-ignore lint/correctness/useExhaustiveDependencies: another client ends what the last one began.
   useLayoutEffect(() => {
     const abandon = () => {
-      pending.current = null
       running.current = null
       setStartingId(null)
     }
@@ -55,20 +61,20 @@ export function useRoleStart() {
   /** `failureText` is a text key, for failures that bring no words of their own. */
   const start = async (cardId: string, open: (start: RoleStart) => Promise<Arrival>, failureText: string) => {
     if (running.current || userId === undefined) return
-    const wanted = pending.current
+    const wanted = pending
     const own: PendingStart =
       wanted?.userId === userId && wanted.cardId === cardId
         ? wanted
         : { userId, cardId, key: createIdempotentAction('role-start').key }
     const isCurrent = () => running.current === own && store.getUser()?.id === userId
-    pending.current = own
+    pending = own
     running.current = own
     setStartingId(cardId)
     try {
-      const { conversationId, enter } = await open({ ...own, isCurrent })
+      const { conversation, enter } = await open({ ...own, isCurrent })
       if (!isCurrent()) return
-      pending.current = null
-      setConversationHandoff(userId, conversationId)
+      pending = null
+      setChatHandoff(userId, { conversation })
       enter()
     } catch (failure) {
       if (isCurrent()) toast((isApiError(failure) && failure.message) || t(failureText))

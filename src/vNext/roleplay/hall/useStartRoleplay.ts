@@ -1,7 +1,7 @@
 import { useCallback } from 'react'
-import type { RoleCard } from '../../core/api/types'
+import type { Conversation, RoleCard } from '../../core/api/types'
 import { useApi, useSession } from '../../core/contexts'
-import { setConversationHandoff } from '../../core/flags/handoffs'
+import { setChatHandoff } from '../../core/flags/handoffs'
 import { navigateTo } from '../../shell/routing/route'
 import { useRoleStart } from './useRoleStart'
 
@@ -17,7 +17,7 @@ export function useStartRoleplay() {
         id,
         async ({ key }) => {
           const { conversation } = await api.roleplay.startConversation(id, undefined, key)
-          return { conversationId: conversation.id, enter: () => navigateTo('/tavern') }
+          return { conversation, enter: () => navigateTo('/tavern') }
         },
         '开始对话失败，请重试',
       ),
@@ -25,11 +25,11 @@ export function useStartRoleplay() {
 }
 
 /** Goes back into a story that has begun. */
-export function useResumeRoleplay(): (conversationId: string) => void {
+export function useResumeRoleplay(): (conversation: Conversation) => void {
   const userId = useSession().user?.id
   return useCallback(
-    conversationId => {
-      if (userId !== undefined) setConversationHandoff(userId, conversationId)
+    conversation => {
+      if (userId !== undefined) setChatHandoff(userId, { conversation })
       navigateTo('/tavern')
     },
     [userId],

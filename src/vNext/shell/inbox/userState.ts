@@ -1,4 +1,4 @@
-import { clearFeedbackPrefill, clearImageHandoff, clearPromptHandoff } from '../../core/flags/handoffs'
+import { clearChatHandoff, clearFeedbackPrefill, clearPromptHandoff } from '../../core/flags/handoffs'
 import { forgetUserMemory } from '../../core/userMemory'
 import { resetGenerationTaskState } from './generationNotices'
 import { clearInboxCounters } from './inboxCounters'
@@ -11,7 +11,7 @@ export function resetUserTransientState(
   if (!previousUserId || previousUserId === nextUserId) return
   clearInboxCounters(previousUserId)
   resetGenerationTaskState()
-  clearImageHandoff()
+  clearChatHandoff()
   clearPromptHandoff()
   clearFeedbackPrefill()
   forgetUserMemory()

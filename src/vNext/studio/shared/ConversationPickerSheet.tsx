@@ -1,3 +1,4 @@
+import type { Conversation } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { toApiError } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
@@ -13,8 +14,8 @@ interface ConversationPickerSheetProps {
   /** The conversation that is being sent to, or "new": until then nothing can be pressed or closed. */
   readonly busyId?: string | null
   readonly onClose: () => void
-  /** With a conversation's id, or "new". */
-  readonly onPick: (conversationId: string) => void
+  /** Null for a new one. */
+  readonly onPick: (conversation: Conversation | null) => void
 }
 
 export function ConversationPickerSheet({
@@ -35,7 +36,7 @@ export function ConversationPickerSheet({
     >
       <ul className="qc-convpick" aria-label={t('选择对话')}>
         <li>
-          <button type="button" disabled={isBusy} onClick={() => onPick(NEW_CONVERSATION)}>
+          <button type="button" disabled={isBusy} onClick={() => onPick(null)}>
             {busyId === NEW_CONVERSATION ? <Spinner size={18} /> : <NewChatIcon />}
             <b>{t('新对话')}</b>
           </button>
@@ -72,14 +73,14 @@ function Conversations({
   }
   const { items } = list.data
   if (items.length === 0) return <li className="qc-hint">{t('还没有对话，选「新对话」即可开始')}</li>
-  return items.map(({ id, title, updatedAt }) => (
-    <li key={id}>
-      <button type="button" disabled={busyId !== null} onClick={() => onPick(id)}>
-        <span>{title || t('未命名对话')}</span>
-        {busyId === id ? (
+  return items.map(conversation => (
+    <li key={conversation.id}>
+      <button type="button" disabled={busyId !== null} onClick={() => onPick(conversation)}>
+        <span>{conversation.title || t('未命名对话')}</span>
+        {busyId === conversation.id ? (
           <Spinner size={16} />
         ) : (
-          <time dateTime={updatedAt}>{formatDateTime(updatedAt)}</time>
+          <time dateTime={conversation.updatedAt}>{formatDateTime(conversation.updatedAt)}</time>
         )}
       </button>
     </li>

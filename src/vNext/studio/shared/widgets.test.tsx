@@ -19,7 +19,7 @@ it('lists the conversations anew with each opening, and takes nothing while a pi
       <ConversationPickerSheet
         open={open}
         busyId={busyId}
-        onPick={id => events.push(id)}
+        onPick={picked => events.push(picked?.id ?? 'new')}
         onClose={() => events.push('closed')}
       />
     </section>

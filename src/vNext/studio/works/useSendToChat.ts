@@ -1,10 +1,12 @@
 import { useCallback, useRef, useState } from 'react'
+import type { Conversation } from '../../core/api/types'
 import { useSession } from '../../core/contexts'
-import { setImageHandoff } from '../../core/flags/handoffs'
+import { setChatHandoff } from '../../core/flags/handoffs'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { compressImageToDataUrl } from '../../shell/device/compressImage'
 import { navigateTo } from '../../shell/routing/route'
 import { useToast } from '../../shell/ui'
+import { NEW_CONVERSATION } from '../shared/ConversationPickerSheet'
 
 /** Takes a picture along into the composer of a conversation that the user picks. */
 export function useSendToChat() {
@@ -20,15 +22,15 @@ export function useSendToChat() {
     setSrc(picture)
   }, [])
 
-  const send = async (conversationId: string) => {
+  const send = async (conversation: Conversation | null) => {
     if (!userId || !src || busyId !== null) return
-    setBusyId(conversationId)
+    setBusyId(conversation?.id ?? NEW_CONVERSATION)
     try {
       const blob = await (await fetch(src)).blob()
       const picture = blob.type ? blob : new Blob([blob], { type: 'image/png' })
       const dataUrl = await compressImageToDataUrl(picture)
       if (wanted.current !== src) return
-      setImageHandoff(userId, { images: [{ dataUrl }], conversationId })
+      setChatHandoff(userId, { conversation, images: [{ dataUrl }] })
       choose(null)
       navigateTo('/chat')
     } catch (error) {
@@ -45,7 +47,7 @@ export function useSendToChat() {
       open: src !== null,
       busyId,
       onClose: () => choose(null),
-      onPick: (conversationId: string) => void send(conversationId),
+      onPick: (conversation: Conversation | null) => void send(conversation),
     },
   }
 }
