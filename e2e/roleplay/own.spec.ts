@@ -23,7 +23,7 @@ test('a character outlives a refused word and a reload', async ({ page }) => {
 
   // The demo forgets the confirmation; once it is given again, the form is back.
   await page.reload()
-  await page.getByRole('button', { name: '创建我的角色' }).click()
+  await page.getByRole('button', { name: '自建角色', exact: true }).click()
   await confirmAge(page)
   await expect(persona).toHaveValue('她从违规开始')
   await persona.fill('她守着一盏灯')

@@ -54,7 +54,10 @@ export function createChatStreamDomain(context: DemoContext) {
 
   const isScript = (conversation: Conversation | undefined) =>
     conversation?.kind === 'roleplay' &&
-    state.roleplay.cards.some(({ id, type }) => id === conversation.characterId && type === 'script')
+    state.roleplay.cards.some(
+      ({ id, type, divinationKind }) =>
+        id === conversation.characterId && type === 'script' && !divinationKind,
+    )
 
   /** Puts the answer behind the one it replaces in the talk, or at the end. */
   function storeAnswer(answer: ChatMessage, regeneratedId: string | undefined) {

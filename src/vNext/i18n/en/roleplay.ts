@@ -59,6 +59,12 @@ export const EN_ROLEPLAY_TEXTS = {
   还没有自建角色: 'You haven’t created any characters yet',
   '点上面的「自建角色」创建一个专属角色': 'Tap Create character above to make one of your own',
   '删除这个角色？': 'Delete this character?',
+  编辑剧本: 'Edit story',
+  '删除这个剧本？': 'Delete this story?',
+  '「{name}」与它的封面会一并删除，已有会话不受影响。':
+    '“{name}” and its cover will be deleted. Existing conversations stay.',
+  '提示：这个剧本已上架，保存改动会自动撤回广场，重新申请后再上架。':
+    'This story is public. Saving changes takes it down; submit it again to republish.',
   '「{name}」与它的形象会一并删除，已有会话不受影响。':
     '“{name}” and its images will be deleted. Existing chats aren’t affected.',
   已删除: 'Deleted',

@@ -3,6 +3,7 @@ import type { OwnerRoleCard } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useAsyncResource } from '../../shell/data/useAsyncResource'
+import { useKept } from '../../shell/data/useKept'
 import { ErrorState, StateBlock, TabLine } from '../../shell/ui'
 import { useUnfinishedCard } from '../own/drafts'
 import { OpenWorldBook } from './OpenWorldBook'
@@ -37,7 +38,7 @@ export function CharacterSpace({ gate, attested, onNeedAttest, onAttested, space
   const guard = useGuardedAction(attested, onNeedAttest)
   const resume = useResumeRoleplay()
   const favorites = useCardFavorites()
-  const [tab, setTab] = useState<CharacterSpaceTab>('plaza')
+  const [tab, setTab] = useKept<CharacterSpaceTab>('tab', 'plaza')
   const [selectedId, select] = useState<string | null>(null)
   const editor = useSheetAbout<{ readonly card: OwnerRoleCard | null }>()
   const worldBook = useSheetAbout<OwnerRoleCard>()

@@ -1,8 +1,9 @@
-import { useEffect, useState } from 'react'
+import { useEffect } from 'react'
 import { useApi, useSession } from '../../core/contexts'
 import { isTeenMode } from '../../core/flags/teenMode'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useAsyncResource } from '../../shell/data/useAsyncResource'
+import { useKept } from '../../shell/data/useKept'
 import { dismissFeatureSpotlight } from '../../shell/guides/marks'
 import { ErrorState, StateBlock } from '../../shell/ui'
 import { unfinishedCard } from '../own/drafts'
@@ -20,8 +21,8 @@ export function RoleplayHallPage() {
   const userId = useSession().user?.id
   const status = useAsyncResource(() => api.roleplay.status(), [api])
   // Whoever was writing a character when the page went away finds it open again.
-  const [chosenSpace, setChosenSpace] = useState<RoleplaySpace | null>(() =>
-    unfinishedCard(userId, 'character') ? 'roles' : null,
+  const [chosenSpace, setChosenSpace] = useKept<RoleplaySpace | ''>('space', () =>
+    unfinishedCard(userId, 'character') ? 'roles' : '',
   )
   const { attested, ask, markConfirmed, dialog } = useAttestation(status.data?.attested)
   useEffect(() => dismissFeatureSpotlight('roleplay', userId), [userId])
@@ -53,7 +54,7 @@ export function RoleplayHallPage() {
       </HallDoorstep>
     )
   }
-  const space = chosenSpace ?? (gate.scriptsEnabled ? 'scripts' : 'roles')
+  const space = chosenSpace || (gate.scriptsEnabled ? 'scripts' : 'roles')
   const Space = SPACES[space]
   return (
     <RoleplayPageFrame dialog={dialog}>

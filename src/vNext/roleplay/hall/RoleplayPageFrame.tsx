@@ -11,7 +11,7 @@ interface RoleplayPageFrameProps {
 
 export function RoleplayPageFrame({ children, dialog }: RoleplayPageFrameProps) {
   return (
-    <Screen pageClassName="rp-hall" footer={dialog}>
+    <Screen keep="hall" pageClassName="rp-hall" footer={dialog}>
       {children}
     </Screen>
   )

@@ -17,6 +17,8 @@ import { RoleplaySpaceHeader } from './RoleplaySpaceHeader'
 import { findResumableRoleplay } from './resumable'
 import { ScriptSearch } from './ScriptSearch'
 import { Shelf } from './Shelf'
+import { ALL_CATEGORY } from './shelfCategories'
+import { filterShelf } from './shelfFilter'
 import type { SpaceProps } from './space'
 import { useCardFavorites } from './useCardFavorites'
 import { useGuardedAction } from './useGuardedAction'
@@ -39,14 +41,14 @@ export function ScriptHall({ gate, attested, onNeedAttest, onAttested, space, on
   const [search, setSearch] = useState('')
   const query = useDebouncedValue(search, SEARCH_PAUSE_MS).trim()
   const [selectedId, select] = useState<string | null>(null)
-  const upload = useSheetAbout<'script'>()
+  const upload = useSheetAbout<{ readonly card: OwnerRoleCard | null }>()
   const worldBook = useSheetAbout<OwnerRoleCard>()
 
   const plaza = useAsyncResource(() => api.roleplay.plaza('script'), [api])
   const mine = useOwnCards('script', gate.ugcUploadEnabled)
   const stories = useRecentStories()
-  useUnfinishedCard('script', attested && gate.ugcUploadEnabled ? mine.data : undefined, () => {
-    if (!upload.isOpen) upload.show('script')
+  useUnfinishedCard('script', attested && gate.ugcUploadEnabled ? mine.data : undefined, card => {
+    if (!upload.isOpen) upload.show({ card })
   })
   const scripts = useMemo(() => merge(plaza.data ?? []), [merge, plaza.data])
   // Those that tell fortunes stand in the metaphysics hall.
@@ -77,7 +79,7 @@ export function ScriptHall({ gate, attested, onNeedAttest, onAttested, space, on
               <Search size={19} className="qc-icon" />
             </IconButton>
             {gate.ugcUploadEnabled && (
-              <IconButton label={t('传剧本')} onClick={() => guard(() => upload.show('script'))}>
+              <IconButton label={t('传剧本')} onClick={() => guard(() => upload.show({ card: null }))}>
                 <Upload size={19} className="qc-icon" />
               </IconButton>
             )}
@@ -89,10 +91,11 @@ export function ScriptHall({ gate, attested, onNeedAttest, onAttested, space, on
       {isShown && gate.ugcUploadEnabled && (
         // Above the shelf, which grows whenever one comes near its end.
         <MyScriptsSection
-          hidden={query !== ''}
+          hidden={query !== '' && filterShelf(mine.data ?? [], ALL_CATEGORY, query).length === 0}
           state={mine}
           gate={gate}
           onOpen={select}
+          onEdit={card => guard(() => upload.show({ card }))}
           onLore={card => guard(() => worldBook.show(card))}
         />
       )}
@@ -117,6 +120,7 @@ export function ScriptHall({ gate, attested, onNeedAttest, onAttested, space, on
         <ScriptUploadSheet
           key={upload.visit}
           open={upload.isOpen}
+          card={upload.subject.card}
           onClose={upload.close}
           onSaved={() => {
             upload.close()

@@ -1,7 +1,8 @@
 import { LayoutGrid, List } from 'lucide-react'
-import { useMemo, useState } from 'react'
+import { useMemo } from 'react'
 import type { RoleCard } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useKept } from '../../shell/data/useKept'
 import { Button, SegmentedControl, StateBlock, TabLine } from '../../shell/ui'
 import { ScriptCoverCard, ScriptRow } from './ScriptCards'
 import './shelf.css'
@@ -26,7 +27,7 @@ interface ShelfProps {
 export function Shelf({ scripts, query, onOpen, onFav }: ShelfProps) {
   const { t } = useI18n()
   const [layout, setLayout] = useShelfLayout()
-  const [chosen, choose] = useState(ALL_CATEGORY)
+  const [chosen, choose] = useKept('category', ALL_CATEGORY)
   const tabs = useMemo(() => shelfTabs(scripts), [scripts])
   // The choice itself stays: it holds again as soon as its tab is back.
   const category = tabs.some(({ key }) => key === chosen) ? chosen : ALL_CATEGORY

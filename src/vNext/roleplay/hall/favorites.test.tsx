@@ -53,3 +53,13 @@ it('lets the last of quick taps win, one request after the other', async () => {
   await answer(false, 0)
   expect([heart(), favorite.mock.calls.length]).toEqual(['false 0', 2])
 })
+
+it('a heart that is on its way shows in the next hall as well, and what became of it', async () => {
+  const { click, heart, show, fail } = await openHearts()
+  await click('收藏 沈渡')
+  await show(null)
+  await show(<Hearts />)
+  expect(heart()).toBe('true 1')
+  await fail()
+  expect(heart()).toBe('false 0')
+})

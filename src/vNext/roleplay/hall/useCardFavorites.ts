@@ -1,7 +1,8 @@
-import { useCallback, useRef, useState } from 'react'
+import { useCallback, useEffect, useState } from 'react'
 import type { RoleCard } from '../../core/api/types'
 import { useApi, useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { forgetWithUser } from '../../core/userMemory'
 import { useLatest } from '../../shell/data/useLatest'
 import { useToast } from '../../shell/ui'
 
@@ -13,15 +14,23 @@ export interface CardFavor {
 
 export type FavoredCard = Pick<RoleCard, 'id'> & Partial<CardFavor>
 
+/** What the user wants of the cards whose request is on its way: a list that comes meanwhile may be older. */
+const wanted = new Map<string, CardFavor>()
+forgetWithUser(() => wanted.clear())
+
+/** The halls that are open: the one that was tapped in may be left before the answer comes. */
+const halls = new Set<(cardId: string, favor: CardFavor) => void>()
+const showEverywhere = (cardId: string, favor: CardFavor) => {
+  for (const show of halls) show(cardId, favor)
+}
+
 /** Hearts that answer at once. `merge` lays over a list what was tapped here. */
 export function useCardFavorites() {
   const api = useApi()
   const { store } = useSession()
   const { t } = useI18n()
   const toast = useToast()
-  const [changes, setChanges] = useState<ReadonlyMap<string, CardFavor>>(new Map())
-  /** What the user wants of the cards whose request is on its way. */
-  const wanted = useRef(new Map<string, boolean>())
+  const [changes, setChanges] = useState<ReadonlyMap<string, CardFavor>>(() => new Map(wanted))
   const latest = useLatest({ api, toast, t })
 
   const merge = useCallback(
@@ -34,42 +43,46 @@ export function useCardFavorites() {
     [changes],
   )
 
-  const show = useCallback((cardId: string, favor: CardFavor) => {
-    setChanges(now => new Map(now).set(cardId, favor))
+  useEffect(() => {
+    const show = (cardId: string, favor: CardFavor) => setChanges(now => new Map(now).set(cardId, favor))
+    halls.add(show)
+    return () => void halls.delete(show)
   }, [])
 
   /** One request at a time for each card, until the last tap has been sent. */
   const settle = useCallback(
     async (cardId: string, before: CardFavor) => {
       const userId = store.getUser()?.id
+      const isSameUser = () => store.getUser()?.id === userId
       const { api } = latest.current
-      const wish = () => wanted.current.get(cardId) === true
       let known = before
       let sent: boolean | null = null
       try {
-        while (sent !== wish()) {
-          sent = wish()
+        for (let wish = wanted.get(cardId); wish && wish.favorited !== sent; wish = wanted.get(cardId)) {
+          sent = wish.favorited
           known = await api.roleplay.favorite(cardId, sent)
         }
       } catch {
-        if (store.getUser()?.id === userId) latest.current.toast(latest.current.t('收藏失败，请重试'))
+        if (isSameUser()) latest.current.toast(latest.current.t('收藏失败，请重试'))
       }
-      wanted.current.delete(cardId)
-      show(cardId, known)
+      if (!isSameUser()) return
+      wanted.delete(cardId)
+      showEverywhere(cardId, known)
     },
-    [store, latest, show],
+    [store, latest],
   )
 
   const toggle = useCallback(
     (card: FavoredCard) => {
       const { favorited = false, favoriteCount = 0 } = card
       const isOn = !favorited
-      show(card.id, { favorited: isOn, favoriteCount: Math.max(0, favoriteCount + (isOn ? 1 : -1)) })
-      const isRunning = wanted.current.has(card.id)
-      wanted.current.set(card.id, isOn)
+      const next = { favorited: isOn, favoriteCount: Math.max(0, favoriteCount + (isOn ? 1 : -1)) }
+      const isRunning = wanted.has(card.id)
+      wanted.set(card.id, next)
+      showEverywhere(card.id, next)
       if (!isRunning) void settle(card.id, { favorited, favoriteCount })
     },
-    [show, settle],
+    [settle],
   )
   return { merge, toggle }
 }

@@ -1,12 +1,11 @@
 import type { OwnerRoleCard } from '../../core/api/types'
-import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { useAction } from '../../shell/data/useAction'
-import { Button, ConfirmDialog, Loaded, StateBlock, useToast } from '../../shell/ui'
+import { Button, Loaded, StateBlock } from '../../shell/ui'
 import { CharacterGridCard } from '../hall/CharacterCards'
 import { HallSpinner } from '../hall/RoleplayPageFrame'
 import type { OwnCardsState } from '../hall/useOwnCards'
 import { useSheetAbout } from '../hall/useSheetAbout'
+import { OwnCardRemoval } from './OwnCardRemoval'
 import './ownCards.css'
 
 interface MyCharactersPanelProps {
@@ -19,21 +18,7 @@ interface MyCharactersPanelProps {
 
 export function MyCharactersPanel({ state, onCreate, onEdit, onLore, onOpen }: MyCharactersPanelProps) {
   const { t } = useI18n()
-  const { roleplay } = useApi()
-  const toast = useToast()
   const question = useSheetAbout<OwnerRoleCard>()
-  const remove = useAction({
-    send: (card: OwnerRoleCard) => roleplay.remove(card.id),
-    onDone: () => {
-      toast(t('已删除'))
-      question.close()
-      state.reload()
-    },
-    onFail: () => {
-      question.close()
-      return false
-    },
-  })
 
   return (
     <>
@@ -69,17 +54,11 @@ export function MyCharactersPanel({ state, onCreate, onEdit, onLore, onOpen }: M
           )
         }
       </Loaded>
-      <ConfirmDialog
-        danger
-        open={question.isOpen}
-        title={t('删除这个角色？')}
-        message={t('「{name}」与它的形象会一并删除，已有会话不受影响。', {
-          name: question.subject?.name ?? '',
-        })}
-        confirmText="删除"
-        pending={remove.busy}
-        onConfirm={() => question.subject && remove.run(question.subject)}
-        onCancel={question.close}
+      <OwnCardRemoval
+        question={question}
+        title="删除这个角色？"
+        message="「{name}」与它的形象会一并删除，已有会话不受影响。"
+        onRemoved={state.reload}
       />
     </>
   )

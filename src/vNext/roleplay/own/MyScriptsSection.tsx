@@ -2,6 +2,8 @@ import type { OwnerRoleCard, RoleplayStatus } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { ErrorState, StaleDataNotice } from '../../shell/ui'
 import type { OwnCardsState } from '../hall/useOwnCards'
+import { useSheetAbout } from '../hall/useSheetAbout'
+import { OwnCardRemoval } from './OwnCardRemoval'
 import { OwnScriptRow } from './OwnScriptRow'
 import './ownCards.css'
 
@@ -11,13 +13,15 @@ interface MyScriptsSectionProps {
   readonly state: OwnCardsState
   readonly gate: Pick<RoleplayStatus, 'ugcPublishEnabled'>
   readonly onOpen: (cardId: string) => void
+  readonly onEdit: (card: OwnerRoleCard) => void
   readonly onLore: (card: OwnerRoleCard) => void
 }
 
 /** What the user wrote, and how far it has come on its way to the shelf. Absent while there is nothing. */
-export function MyScriptsSection({ hidden, state, gate, onOpen, onLore }: MyScriptsSectionProps) {
+export function MyScriptsSection({ hidden, state, gate, onOpen, onEdit, onLore }: MyScriptsSectionProps) {
   const { t } = useI18n()
   const { data, error, reload } = state
+  const question = useSheetAbout<OwnerRoleCard>()
   if (data ? data.length === 0 : !error) return null
   return (
     <section className="own-scripts" hidden={hidden}>
@@ -31,11 +35,19 @@ export function MyScriptsSection({ hidden, state, gate, onOpen, onLore }: MyScri
             script={script}
             canPublish={gate.ugcPublishEnabled}
             onOpen={onOpen}
+            onEdit={onEdit}
             onLore={onLore}
+            onRemove={question.show}
             onChanged={reload}
           />
         ))}
       </div>
+      <OwnCardRemoval
+        question={question}
+        title="删除这个剧本？"
+        message="「{name}」与它的封面会一并删除，已有会话不受影响。"
+        onRemoved={reload}
+      />
     </section>
   )
 }

@@ -14,7 +14,9 @@ interface OwnScriptRowProps {
   readonly script: OwnerRoleCard
   readonly canPublish: boolean
   readonly onOpen: (cardId: string) => void
+  readonly onEdit: (script: OwnerRoleCard) => void
   readonly onLore: (script: OwnerRoleCard) => void
+  readonly onRemove: (script: OwnerRoleCard) => void
   readonly onChanged: () => void
 }
 
@@ -25,7 +27,15 @@ interface Step {
   readonly failureMs?: number
 }
 
-export function OwnScriptRow({ script, canPublish, onOpen, onLore, onChanged }: OwnScriptRowProps) {
+export function OwnScriptRow({
+  script,
+  canPublish,
+  onOpen,
+  onEdit,
+  onLore,
+  onRemove,
+  onChanged,
+}: OwnScriptRowProps) {
   const { t } = useI18n()
   const { id, name, status, portraitUrl, publishRequest } = script
   const { label, tone } = publishStateOf(script)
@@ -49,6 +59,9 @@ export function OwnScriptRow({ script, canPublish, onOpen, onLore, onChanged }: 
       )}
       {findings && <p>{t('封面机审留痕：{list}，上架时会重点核对', { list: findings })}</p>}
       <div className="own-actions" aria-busy={steps.busy || undefined}>
+        <Button variant="text" small onClick={() => onEdit(script)}>
+          {t('编辑')}
+        </Button>
         <Button variant="text" small onClick={() => onLore(script)}>
           {t('世界书')}
         </Button>
@@ -75,6 +88,9 @@ export function OwnScriptRow({ script, canPublish, onOpen, onLore, onChanged }: 
             {t('撤回申请')}
           </Button>
         )}
+        <Button variant="text-danger" small disabled={steps.busy} onClick={() => onRemove(script)}>
+          {t('删除')}
+        </Button>
         {steps.busy && <Spinner size={14} />}
       </div>
       <FilePicker input={cover} label={t('换封面')} accept="image/*" onPick={steps.changeCover} />

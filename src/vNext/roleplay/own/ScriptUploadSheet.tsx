@@ -1,25 +1,34 @@
 import { useRef, useState } from 'react'
+import type { OwnerRoleCard } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { isApiError } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useRunGuard } from '../../shell/data/useRunGuard'
 import { formatGroupedNumber } from '../../shell/format'
-import { Button, useToast } from '../../shell/ui'
+import { Banner, Button, useToast } from '../../shell/ui'
 import { CoverChoice } from './CoverChoice'
 import { FilePicker } from './FilePicker'
 import { OwnField, OwnFormSheet } from './OwnFormSheet'
 import { MAX_SCRIPT_NAME, MAX_SCRIPT_TEXT, readScriptFile, SCRIPT_FILES } from './scriptFile'
 import { type Attempt, LONG_TOAST_MS, useOwnForm } from './useOwnForm'
 
-const EMPTY_SCRIPT = { name: '', intro: '', scriptText: '' }
+const scriptForm = (card: OwnerRoleCard | null) => ({
+  name: card?.name ?? '',
+  intro: card?.intro ?? '',
+  scriptText: card?.scriptText ?? '',
+})
+
+type ScriptForm = ReturnType<typeof scriptForm>
 
 interface ScriptUploadSheetProps {
   readonly open: boolean
+  /** Null for a new script. */
+  readonly card: OwnerRoleCard | null
   readonly onClose: () => void
   readonly onSaved: () => void
 }
 
-export function ScriptUploadSheet({ open, onClose, onSaved }: ScriptUploadSheetProps) {
+export function ScriptUploadSheet({ open, card, onClose, onSaved }: ScriptUploadSheetProps) {
   const { t } = useI18n()
   const { roleplay } = useApi()
   const toast = useToast()
@@ -28,14 +37,20 @@ export function ScriptUploadSheet({ open, onClose, onSaved }: ScriptUploadSheetP
   const form = useOwnForm({
     open,
     kind: 'script',
-    start: EMPTY_SCRIPT,
+    id: card?.id,
+    start: scriptForm(card),
     findMade: async ({ name, scriptText }) => {
       const own = await roleplay.mine('script')
       return own.find(made => made.name === name.trim() && made.scriptText?.trim() === scriptText.trim())?.id
     },
-    send: upload,
+    findNow: async () => {
+      const now = (await roleplay.mine('script')).find(({ id }) => id === card?.id)
+      return now && scriptForm(now)
+    },
+    send: (values, attempt) => upload(values, { ...attempt, madeId: card?.id ?? attempt.madeId }),
     onSaved: ({ coverNote, isFlagged }) => {
-      if (coverNote) toast(coverNote, LONG_TOAST_MS)
+      if (card) toast(t('已保存'))
+      else if (coverNote) toast(coverNote, LONG_TOAST_MS)
       else toast(t(isFlagged ? '已收下（含待复核内容，上架时会重点核对）' : '剧本已保存，仅自己可玩'))
       onSaved()
     },
@@ -60,14 +75,18 @@ export function ScriptUploadSheet({ open, onClose, onSaved }: ScriptUploadSheetP
   return (
     <OwnFormSheet
       open={open}
-      title={t('上传剧本')}
+      title={t(card ? '编辑剧本' : '上传剧本')}
       form={form}
       isComplete={values.name.trim() !== '' && values.scriptText.trim() !== ''}
       isOtherwiseDirty={cover !== null}
       busyText="机审中…"
       onClose={onClose}
     >
-      <p className="qc-hint">{t('上传后默认仅自己可玩；想让大家玩，通过机审与平台复核后即可上架。')}</p>
+      {card?.status === 'published' ? (
+        <Banner>{t('提示：这个剧本已上架，保存改动会自动撤回广场，重新申请后再上架。')}</Banner>
+      ) : (
+        <p className="qc-hint">{t('上传后默认仅自己可玩；想让大家玩，通过机审与平台复核后即可上架。')}</p>
+      )}
       <OwnField
         label={t('剧本名')}
         max={MAX_SCRIPT_NAME}
@@ -98,7 +117,7 @@ export function ScriptUploadSheet({ open, onClose, onSaved }: ScriptUploadSheetP
         <span>{t('{n} 字', { n: formatGroupedNumber([...values.scriptText].length) })}</span>
       </div>
       <FilePicker input={file} label={t('选 txt 文件')} accept={SCRIPT_FILES} onPick={read} />
-      <CoverChoice cover={cover} onChange={setCover} />
+      {!card && <CoverChoice cover={cover} onChange={setCover} />}
     </OwnFormSheet>
   )
 }
@@ -118,7 +137,7 @@ function useScriptUpload(cover: string | null) {
     }
   }
 
-  return async ({ name, intro, scriptText }: typeof EMPTY_SCRIPT, { madeId, isKept }: Attempt) => {
+  return async ({ name, intro, scriptText }: ScriptForm, { madeId, isKept }: Attempt) => {
     const body = { name: name.trim(), intro: intro.trim() || null, scriptText }
     const script = madeId ? await roleplay.update(madeId, body) : await roleplay.createScript(body)
     isKept()

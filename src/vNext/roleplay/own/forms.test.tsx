@@ -139,7 +139,7 @@ it('a refused cover leaves the script saved', async () => {
   const uploadMedia = vi.fn().mockRejectedValue(createApiError({ code: 'IMAGE_BLOCKED', message }))
   const onSaved = vi.fn()
   const { type, click, find, perform, toasts } = await openTestPart(
-    <ScriptUploadSheet open onClose={() => {}} onSaved={onSaved} />,
+    <ScriptUploadSheet open card={null} onClose={() => {}} onSaved={onSaved} />,
     { roleplay: { createScript, uploadMedia } },
   )
   await type('剧本名', ' 雪夜 ')
@@ -200,6 +200,7 @@ it('a waiting request can be withdrawn where no new one may be made', async () =
       state={{ status: 'ready', data, reload }}
       gate={{ ugcPublishEnabled }}
       onOpen={() => {}}
+      onEdit={() => {}}
       onLore={() => {}}
     />
   )
@@ -210,4 +211,29 @@ it('a waiting request can be withdrawn where no new one may be made', async () =
   expect(text()).toContain('驳回理由：太短')
   await click('撤回申请')
   expect([withdrawPublish.mock.calls, reload.mock.calls.length]).toEqual([[['r-pending']], 1])
+})
+
+it('a script of one’s own can be written anew, and deleted when that is confirmed', async () => {
+  const card = ownRoleCard({ id: 'a', type: 'script', name: '雪夜', intro: null, scriptText: '雪' })
+  const update = vi.fn(async () => ({ ...card, reviewAction: 'pass' as const }))
+  const remove = vi.fn(async () => {})
+  const form = <ScriptUploadSheet open card={card} onClose={() => {}} onSaved={() => {}} />
+  const list = (
+    <MyScriptsSection
+      state={{ status: 'ready', data: [card], reload: () => {} }}
+      gate={{ ugcPublishEnabled: false }}
+      onOpen={() => {}}
+      onEdit={() => {}}
+      onLore={() => {}}
+    />
+  )
+  const page = await openTestPart(form, { roleplay: { mine: async () => [card], update, remove } })
+  await page.type('剧本名', '雨夜')
+  await page.click(SAVE)
+  expect(update.mock.calls).toEqual([['a', { name: '雨夜', intro: null, scriptText: '雪' }]])
+  await page.show(list)
+  await page.click('删除')
+  expect(remove).not.toHaveBeenCalled()
+  await page.click('删除')
+  expect([remove.mock.calls, page.toasts()]).toEqual([[['a']], ['已保存', '已删除']])
 })

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
-import type { ChatItem, Stateboard } from '../../../core/api/types'
-import { latestBoards, waysOn } from './story'
+import type { ChatItem, Model, Stateboard } from '../../../core/api/types'
+import { model } from '../../../testing/records/models'
+import { latestBoards, offeredModels, waysOn } from './story'
 
 const item = (role: ChatItem['role'], content: string, more: Partial<ChatItem> = {}): ChatItem => ({
   id: content,
@@ -31,4 +32,17 @@ it('finds the newest board and the one before it', () => {
   const items = boards.map((stateboard, index) => item('assistant', String(index), { stateboard }))
   expect(latestBoards(items)).toEqual([{ 体力: 50 }, { 体力: 45 }])
   expect(latestBoards([])).toEqual([null, null])
+})
+
+it('offers a tavern nothing that draws', () => {
+  const drawing: Partial<Model> = {
+    capabilities: ['image'],
+    imageRefSupported: true,
+    imagePricePerImageMicrounits: 1,
+  }
+  const models = [model({ id: 'teller' }), model({ id: 'painter', ...drawing })]
+  const offer = { models, groups: null, activeGroupId: null, divinationModels: [] }
+  const offered = (tavernModels: readonly string[] | null) =>
+    offeredModels({ ...offer, tavernModels }).map(({ id }) => id)
+  expect([offered(null), offered([])]).toEqual([['teller', 'painter'], ['teller']])
 })

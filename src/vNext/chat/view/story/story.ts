@@ -6,7 +6,7 @@ import {
   type ReplyChoice,
   stripChoiceList,
 } from '../../../roleplay/replyChoices'
-import { filterAllowedModels, isChatUsableModel } from '../../../shell/models'
+import { filterAllowedModels, isChatUsableModel, isTextChatModel } from '../../../shell/models'
 import type { RoleplayPersona } from '../../message/messageProps'
 import type { Stage } from '../../state/chatPage'
 
@@ -65,5 +65,8 @@ export function offeredModels(offer: Offer): readonly Model[] {
   const group = offer.groups?.find(({ id }) => id === offer.activeGroupId)
   const usable = (group && !group.isDefault ? group.models : offer.models).filter(isChatUsableModel)
   const divined = filterAllowedModels(usable, offer.divinationModels)
-  return offer.tavernModels ? filterAllowedModels(divined, offer.tavernModels) : divined
+  // One that draws tells no story.
+  return offer.tavernModels
+    ? filterAllowedModels(divined.filter(isTextChatModel), offer.tavernModels)
+    : divined
 }
