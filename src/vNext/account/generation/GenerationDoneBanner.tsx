@@ -40,7 +40,7 @@ export function GenerationDoneBanner() {
     <div className="qc-gendone-place" role="status">
       {shown && (
         <div className={classes('qc-gendone', shown.isLeaving && 'is-leaving')}>
-          <a href={routeHref(shown.notice.route)} onClick={leave}>
+          <a href={routeHref(shown.notice.route, { focus: 'works' })} onClick={leave}>
             <i className="qc-gendone-dot" aria-hidden="true" />
             <span className="qc-gendone-text">
               <b>{shown.notice.title}</b>

@@ -176,7 +176,7 @@ it('shows the latest notice for four and a half seconds in sight', async () => {
   expect(shown()).toBe('')
 
   await tell('第三段')
-  expect(page.find('a').getAttribute('href')).toBe('#/videos')
+  expect(page.find('a').getAttribute('href')).toBe('#/videos?focus=works')
   await page.click('关闭')
   await pass(240)
   expect(shown()).toBe('')

@@ -32,6 +32,7 @@ function ImageStudio({ form }: { form: ImageForm }) {
   const { state, works, isGenerating, imageModels } = studio
   const prompt = useRef<HTMLTextAreaElement>(null)
   const relayHeading = useRef<HTMLHeadingElement>(null)
+  const worksSection = useRef<HTMLElement>(null)
   const [isPainting, setIsPainting] = useState(false)
 
   const writePrompt = () => {
@@ -47,7 +48,9 @@ function ImageStudio({ form }: { form: ImageForm }) {
     if (await form.startEdit(file)) writePrompt()
   }
   const pickInspiration = useInspiration(form, { editFromUrl, writePrompt })
-  useScrollToRelay(relayHeading, studio.models.data !== undefined && works.local.data !== undefined)
+  const isListed = studio.models.data !== undefined && works.local.data !== undefined
+  useScrollTo('transfer', relayHeading, isListed)
+  useScrollTo('works', worksSection, isListed)
 
   const { edit } = state
   const hasModels = imageModels.length > 0
@@ -100,6 +103,7 @@ function ImageStudio({ form }: { form: ImageForm }) {
               isGenerating={isGenerating}
               onEdit={src => void editFromUrl(src)}
               relayHeading={relayHeading}
+              section={worksSection}
             />
           </>
         )}
@@ -132,9 +136,13 @@ function StudioSkeleton() {
   )
 }
 
-/** Links that speak of the relay box lead straight to it. */
-function useScrollToRelay(heading: { readonly current: HTMLElement | null }, isReady: boolean) {
-  const isWanted = useHashRoute().query.get('focus') === 'transfer'
+/** Links that speak of the relay box, or of finished pictures, lead straight there. */
+function useScrollTo(
+  focus: 'transfer' | 'works',
+  heading: { readonly current: HTMLElement | null },
+  isReady: boolean,
+) {
+  const isWanted = useHashRoute().query.get('focus') === focus
   const isDone = useRef(false)
   useEffect(() => {
     if (!isWanted || !isReady || isDone.current) return

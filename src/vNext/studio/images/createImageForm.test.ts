@@ -39,6 +39,9 @@ it('is the same again after a reload, pictures included, before the models are k
   expect(open().store.getState().prompt).toBe('江边的清晨')
   clearSentImageDraft('u1', '江边的清晨 ')
   expect(open().store.getState()).toMatchObject({ prompt: '', references: { self: null } })
+  // The form still has the pictures, for what is written next.
+  form.set({ prompt: '江上的雨' })
+  expect(open().store.getState()).toMatchObject({ prompt: '江上的雨', references: { self: PICTURE } })
 })
 
 it('takes a description from the chat instead of the draft', () => {
@@ -58,7 +61,7 @@ it('drops the references that a model cannot read, and says so once', async () =
   expect(said).toEqual(['当前模型不支持参考图，已清空所选参考图'])
 })
 
-it('edits a picture in its own shape, with a model that can, and gives the size back', async () => {
+it('edits a picture in its own shape, with a model that can, and gives the form back', async () => {
   const form = open()
   form.setModels([PLAIN, ABLE], null)
   form.set({ prompt: '旧的', size: '1024x768' })
@@ -66,7 +69,7 @@ it('edits a picture in its own shape, with a model that can, and gives the size 
   expect(form.store.getState()).toMatchObject({ modelId: 'able', prompt: '', size: '768x1024' })
   expect(form.store.getState().edit).toMatchObject({ base: PICTURE, measures: { width: 3, height: 4 } })
   form.exitEdit()
-  expect(form.store.getState()).toMatchObject({ edit: null, size: '1024x768' })
+  expect(form.store.getState()).toMatchObject({ edit: null, prompt: '旧的', size: '1024x768' })
 })
 
 it('lets the latest picture win, whichever is ready first', async () => {

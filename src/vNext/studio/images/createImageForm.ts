@@ -21,7 +21,7 @@ import {
   openingState,
   type ReferenceSlot,
 } from './imageFormState'
-import { type ImageSize, type Measures, nearestImageSize } from './imageSizes'
+import { type Measures, nearestImageSize } from './imageSizes'
 
 interface ImageFormOptions {
   readonly userId: string
@@ -58,7 +58,8 @@ export function createImageForm({
   let lastJob = 0
   /** Tells whether a preparation is still the one that the user waits for. */
   let editRun = {}
-  let sizeBeforeEdit: ImageSize | null = null
+  /** An edit takes the form over; what was being written comes back after it. */
+  let beforeEdit: Pick<ImageFormState, 'prompt' | 'size'> | null = null
 
   store.subscribe((now, before) => keepFormDraft(userId, now, before))
 
@@ -86,8 +87,10 @@ export function createImageForm({
 
   function exitEdit() {
     editRun = {}
-    change({ edit: null, ...(sizeBeforeEdit && { size: sizeBeforeEdit }) })
-    sizeBeforeEdit = null
+    // What to do to a picture describes no picture: left in the form it would buy an unrelated one.
+    const instructed = read().edit?.base ? { prompt: '' } : {}
+    change({ edit: null, ...instructed, ...beforeEdit })
+    beforeEdit = null
   }
 
   async function measureBase(base: string, run: object): Promise<Measures | null> {
@@ -118,7 +121,8 @@ export function createImageForm({
     try {
       const base = await compress(file)
       if (run !== editRun) return false
-      sizeBeforeEdit ??= read().size
+      const { prompt, size } = read()
+      beforeEdit ??= { prompt, size }
       change({ edit: { base, measures: null, mask: null }, prompt: '' })
       const measures = await measureBase(base, run)
       if (run !== editRun) return false

@@ -36,6 +36,8 @@ export function readImageStudioDraft(userId: string): {
   }
 }
 
+export const hasImageDraft = (userId: string): boolean => tabStorage.get(imageDraftKey(userId)) !== null
+
 export function writeImageDraftText(userId: string, draft: ImageStudioDraft | null): void {
   if (!userId) return
   if (draft) tabStorage.setJson(imageDraftKey(userId), draft)

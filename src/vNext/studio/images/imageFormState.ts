@@ -2,6 +2,7 @@ import { takePromptHandoff } from '../../core/flags/handoffs'
 import { EMPTY_SLOT_JOBS, type SlotJobs } from '../shared/slotJobs'
 import {
   clearImageDraft,
+  hasImageDraft,
   readImageStudioDraft,
   writeImageDraftImages,
   writeImageDraftText,
@@ -74,8 +75,11 @@ function writeDraftPictures(userId: string, form: ImageFormState) {
 
 /** Keeps what has changed, so that a reload of the tab loses nothing. */
 export function keepFormDraft(userId: string, now: ImageFormState, before: ImageFormState): void {
-  if (!isSameText(now, before) || hasPictures(now) !== hasPictures(before)) writeDraftText(userId, now)
-  if (now.references !== before.references || now.edit !== before.edit) writeDraftPictures(userId, now)
+  const hasNewText = !isSameText(now, before) || hasPictures(now) !== hasPictures(before)
+  const hasNewPictures = now.references !== before.references || now.edit !== before.edit
+  // A finished generation took the draft away, the pictures in the form included: they belong to what follows.
+  if (hasNewPictures || (hasNewText && !hasImageDraft(userId))) writeDraftPictures(userId, now)
+  if (hasNewText) writeDraftText(userId, now)
 }
 
 /** A description that another page handed over wins over the draft. */

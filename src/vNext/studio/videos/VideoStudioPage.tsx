@@ -18,6 +18,7 @@ import { VIDEO_FACTORY } from './factoryParts'
 import { StudioTabs } from './StudioTabs'
 import { TasksSection } from './tasks/TasksSection'
 import { useVideoTasks } from './tasks/useVideoTasks'
+import { useShotLines } from './useShotLines'
 import { useStudioTab } from './useStudioTab'
 import { useVideoWatch } from './useVideoWatch'
 import './videoStudio.css'
@@ -83,12 +84,13 @@ function VideoStudio({ userId }: { userId: string }) {
   }, [showForm])
 
   const [mode, setMode] = useState<StudioMode>('single')
-  /** What may be said over each shot, by the id of its task. */
-  const [lines, setLines] = useState<Readonly<Record<string, string>>>({})
-  const reuseTask = (task: VideoTask) => {
-    if (!form.reuseTask(task, tasks.list.items)) return
+  const { lines, addLine } = useShotLines(userId)
+  const writePrompt = () => {
     setMode('single')
     void focusPrompt()
+  }
+  const reuseTask = (task: VideoTask) => {
+    if (form.reuseTask(task, tasks.list.items)) writePrompt()
   }
   const wallet = latestWallet ?? firstWallet.data ?? null
 
@@ -96,7 +98,7 @@ function VideoStudio({ userId }: { userId: string }) {
     const videoModels = items.filter(isVideoModel)
     return (
       <>
-        <WorksSection works={works} onCreate={focusPrompt} />
+        <WorksSection works={works} onCreate={writePrompt} />
         <TasksSection
           tasks={tasks}
           reuseDisabled={submission.busy || videoModels.length === 0}
@@ -119,7 +121,7 @@ function VideoStudio({ userId }: { userId: string }) {
               onWallet={setWallet}
               onSeriesCreated={tasks.addSeries}
               onShotAccepted={(task, line) => {
-                setLines(known => ({ ...known, [task.id]: line }))
+                addLine(task.id, line)
                 acceptTask(task)
               }}
               onBatchDone={() => page.select('tasks')}

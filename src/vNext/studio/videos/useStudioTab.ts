@@ -1,12 +1,15 @@
 import { useCallback, useState } from 'react'
 import { useLatest } from '../../shell/data/useLatest'
+import { useHashRoute } from '../../shell/routing/useHashRoute'
 import type { StudioTab } from './StudioTabs'
 import { useWideStudio } from './useWideStudio'
 
 /** Which part of the studio is in sight, and whether something new waits in another. */
 export function useStudioTab() {
   const isWide = useWideStudio()
-  const [tab, setTab] = useState<StudioTab>('create')
+  /** Who was told that a video is done wants to see it. */
+  const isNoticeFollowed = useHashRoute().query.get('focus') === 'works'
+  const [tab, setTab] = useState<StudioTab>(isNoticeFollowed ? 'works' : 'create')
   const [hasNewWorks, setHasNewWorks] = useState(false)
   // Beside the form stand the works, until the tasks are asked for.
   const shownTab: StudioTab = isWide && tab === 'create' ? 'works' : tab

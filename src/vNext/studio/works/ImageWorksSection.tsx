@@ -29,6 +29,7 @@ interface ImageWorksSectionProps {
   readonly isGenerating: boolean
   readonly onEdit: (src: string) => void
   readonly relayHeading: Ref<HTMLHeadingElement>
+  readonly section: Ref<HTMLElement>
 }
 
 /** The right half of the studio: what has just been made, what this device keeps, what the backend still has. */
@@ -38,6 +39,7 @@ export function ImageWorksSection({
   isGenerating,
   onEdit,
   relayHeading,
+  section,
 }: ImageWorksSectionProps) {
   const { t } = useI18n()
   const { choose, picker } = useSendToChat()
@@ -92,7 +94,7 @@ export function ImageWorksSection({
   }
 
   return (
-    <section className="qc-imgside">
+    <section ref={section} className="qc-imgside">
       {progress}
       <SaveNotices works={works} />
       {!isGenerating && works.current.length > 0 && (

@@ -16,6 +16,8 @@ export interface ImageSaving {
    * an edit the one last given for a picture counts.
    */
   readonly save: (images: readonly GalleryImage[], edit?: MaskEdit | null) => Promise<boolean>
+  /** A masked edit must be finished here before another device may see it. */
+  readonly isUnfinished: (id: string) => boolean
 }
 
 export function useImageSaving(onSaved: () => void): ImageSaving {
@@ -55,5 +57,9 @@ export function useImageSaving(onSaved: () => void): ImageSaving {
     },
     [api, userId, onSaved],
   )
-  return { statuses, pasted, save }
+  const isUnfinished = (id: string) => {
+    const status = statuses.get(id)
+    return status === 'saving' || (status === 'failed' && Boolean(edits.current.get(id)))
+  }
+  return { statuses, pasted, save, isUnfinished }
 }

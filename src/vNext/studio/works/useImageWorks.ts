@@ -75,7 +75,7 @@ export function useImageWorks(): ImageWorks {
     { keepDataOnError: true },
   )
   const reloadLocal = local.reload
-  const { statuses, pasted, save } = useImageSaving(reloadLocal)
+  const { statuses, pasted, save, isUnfinished } = useImageSaving(reloadLocal)
 
   const isWarned = useRef(false)
   const warnOfLibrary = useCallback(() => {
@@ -160,7 +160,7 @@ export function useImageWorks(): ImageWorks {
       [...results.current, ...(relay.first.data ? relayImages : NO_IMAGES)].filter(
         ({ id }) => statusOf(id) === status,
       ),
-    isBeingSaved: id => ['saving', 'failed'].includes(statuses.get(id) ?? ''),
+    isBeingSaved: isUnfinished,
     isRemoved: id => removedIds.has(id),
     armed,
     arm,

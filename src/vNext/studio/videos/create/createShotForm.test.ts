@@ -58,7 +58,7 @@ describe('the form of a single video', () => {
 
   it('keeps the key of a request, and all that was chosen, across a reload', async () => {
     const form = openForm()
-    form.set({ modelId: 'from-image', prompt: '猫' })
+    form.set({ modelId: 'from-image', prompt: '猫', slot: { seriesId: 's', shotIndex: 1 } })
     await form.pickReference(new Blob())
     const key = keyOf(form)
 
@@ -72,6 +72,14 @@ describe('the form of a single video', () => {
     reloaded.removeReference()
     await reloaded.pickReference(new Blob())
     expect(keyOf(reloaded)).not.toBe(again)
+  })
+
+  it('begins anew with a description from elsewhere', async () => {
+    const form = openForm()
+    form.set({ modelId: 'from-image', slot: { seriesId: 's', shotIndex: 1 } })
+    await form.pickReference(new Blob())
+    form.startWith('河')
+    expect(form.read()).toMatchObject({ prompt: '河', modelId: 'plain', reference: null, slot: null })
   })
 
   it('drops an upload that nobody waits for any more', async () => {

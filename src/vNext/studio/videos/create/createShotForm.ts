@@ -24,6 +24,7 @@ import {
   writeShotDraft,
 } from './shotDraft'
 import {
+  EMPTY_WISH,
   fitWish,
   type ReferencePicture,
   type ShotWish,
@@ -54,6 +55,8 @@ export interface ShotForm {
   readonly submission: SubmissionKey
   set(change: Partial<ShotWish & Pick<ShotFormState, 'slot'>>): void
   setModels(models: readonly Model[], preferredId: string | null): void
+  /** A description from elsewhere begins a form of its own. */
+  startWith(prompt: string): void
   pickReference(file: Blob): Promise<void>
   removeReference(): void
   /** Takes over what a failed task was made from; no when the user must tap again first. */
@@ -74,13 +77,13 @@ export function createShotForm({
     ...readShotDraft(userId),
     ...NO_REFERENCE,
     reference: readReferenceDraft(userId),
-    slot: null,
   }))
   const read = store.getState
   const submission = createSubmissionKey(shotSubmissionKey(userId), 'vidgen')
   const mayReuse = createOverwriteGuard()
   const mayTry = createOverwriteGuard()
   let models: readonly Model[] = []
+  let defaultId: string | null = null
   /** The upload that the user waits for. */
   let uploadRun = {}
 
@@ -119,9 +122,15 @@ export function createShotForm({
 
     setModels(list, preferredId) {
       models = list
+      defaultId = preferredId
       if (list.length === 0) return
       const { modelId } = read()
       change({ modelId: modelOf(modelId) ? modelId : pickMediaModelId(list, preferredId) })
+    },
+
+    startWith(prompt) {
+      dropReference()
+      change({ ...EMPTY_WISH, slot: null, prompt, modelId: pickMediaModelId(models, defaultId) })
     },
 
     async pickReference(file) {

@@ -1,6 +1,7 @@
 import { VIDEO_RATIOS, type VideoRatio } from '../../../core/api/types'
 import { tabStorage } from '../../../core/storage/safe'
 import { readRecord } from '../../shared/submissionKey'
+import type { SeriesSlot } from '../tasks/seriesShots'
 import { EMPTY_WISH, type ReferencePicture, type ShotWish } from './shotForm'
 
 // What a reload of the page must not cost: the form, the picture that was uploaded for it, and the key of a
@@ -10,9 +11,14 @@ export const shotDraftKey = (userId: string) => `qc.vnext.videos.draft.${userId}
 const referenceKey = (userId: string) => `${shotDraftKey(userId)}.reference`
 export const shotSubmissionKey = (userId: string) => `${shotDraftKey(userId)}.submission`
 
-export function readShotDraft(userId: string): ShotWish {
-  const { modelId, prompt, seconds, ratio, generateAudio, fromImage } = readRecord(shotDraftKey(userId))
+interface ShotDraft extends ShotWish {
+  readonly slot: SeriesSlot | null
+}
+
+export function readShotDraft(userId: string): ShotDraft {
+  const { modelId, prompt, seconds, ratio, generateAudio, fromImage, slot } = readRecord(shotDraftKey(userId))
   return {
+    slot: isSlot(slot) ? slot : null,
     modelId: typeof modelId === 'string' ? modelId : EMPTY_WISH.modelId,
     prompt: typeof prompt === 'string' ? prompt : EMPTY_WISH.prompt,
     seconds: typeof seconds === 'number' ? seconds : EMPTY_WISH.seconds,
@@ -22,9 +28,17 @@ export function readShotDraft(userId: string): ShotWish {
   }
 }
 
-export function writeShotDraft(userId: string, wish: ShotWish): void {
-  const { modelId, prompt, seconds, ratio, generateAudio, fromImage } = wish
-  tabStorage.setJson(shotDraftKey(userId), { modelId, prompt, seconds, ratio, generateAudio, fromImage })
+export function writeShotDraft(userId: string, draft: ShotDraft): void {
+  const { modelId, prompt, seconds, ratio, generateAudio, fromImage, slot } = draft
+  tabStorage.setJson(shotDraftKey(userId), {
+    modelId,
+    prompt,
+    seconds,
+    ratio,
+    generateAudio,
+    fromImage,
+    slot,
+  })
 }
 
 export function readReferenceDraft(userId: string): ReferencePicture | null {
@@ -38,3 +52,9 @@ export function writeReferenceDraft(userId: string, reference: ReferencePicture 
 }
 
 const isRatio = (value: unknown): value is VideoRatio => VIDEO_RATIOS.some(ratio => ratio === value)
+
+function isSlot(value: unknown): value is SeriesSlot {
+  if (typeof value !== 'object' || value === null) return false
+  const { seriesId, shotIndex } = value as Partial<Record<keyof SeriesSlot, unknown>>
+  return typeof seriesId === 'string' && Number.isInteger(shotIndex)
+}

@@ -22,7 +22,7 @@ export function useShotForm(userId: string, models: ModelList | undefined): Shot
   // Layout effects: neither an empty form nor a model that does not exist is ever painted.
   const handedOver = useTakeOnce(() => takePromptHandoff(userId, 'videos'))
   useLayoutEffect(() => {
-    if (handedOver) form.set({ prompt: handedOver })
+    if (handedOver) form.startWith(handedOver)
   }, [form, handedOver])
   useLayoutEffect(() => {
     if (models) form.setModels(models.items.filter(isVideoModel), models.defaultModelIds.video)
