@@ -1,3 +1,4 @@
+import './olderBrowsers'
 import { createRoot } from 'react-dom/client'
 import { getNativePlatform } from '../../core/device/platform'
 import { languageReady } from '../../core/i18n/translate'

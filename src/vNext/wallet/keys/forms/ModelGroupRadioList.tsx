@@ -17,7 +17,7 @@ export function ModelGroupRadioList({ groupList, value, onPick }: ModelGroupRadi
   const { t } = useI18n()
   if (!groupList) return null
   const priceText = ({ description, multiplierMicros }: ModelGroupView) =>
-    description || (multiplierMicros === 1_000_000 && t('按公开价'))
+    (description && t(description)) || (multiplierMicros === 1_000_000 && t('按公开价'))
   return (
     <div className="qc-field">
       <span className="qc-label">{t('分组（这把 Key 用哪份价目表）')}</span>
@@ -37,7 +37,7 @@ export function ModelGroupRadioList({ groupList, value, onPick }: ModelGroupRadi
               value: group.id,
               label: (
                 <>
-                  {group.name}
+                  {t(group.name)}
                   {badge && <Chip tone="neutral">{badge}</Chip>}
                 </>
               ),

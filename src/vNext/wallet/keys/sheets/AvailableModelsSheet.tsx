@@ -75,7 +75,7 @@ function PriceGroup({ group, open, onToggle, desk }: PriceGroupProps) {
       <h3>
         <button type="button" aria-expanded={open} onClick={onToggle}>
           <span>
-            {group.name} <span className="qc-muted">{groupMultiplierText(group.multiplierMicros)}</span>
+            {t(group.name)} <span className="qc-muted">{groupMultiplierText(group.multiplierMicros)}</span>
           </span>
           <small>{t('{n} 个模型', { n: group.models.length })}</small>
           <ChevronDown size={16} className="qc-icon" />

@@ -48,6 +48,7 @@ const openPage = (options: Partial<RechargeOptions> = {}, wallet: Partial<Qichua
   })
 
 beforeEach(() => {
+  sessionStorage.clear()
   vi.stubGlobal('open', open)
   windows.length = 0
   create.mockReset().mockResolvedValue({
@@ -137,6 +138,14 @@ it('follows an order that was still being placed when another one was paid', asy
   expect(page.has('选择充值金额')).toBe(false)
   await page.perform(() => second.resolve({ orderNo: 'QC2', payUrl: '', paidAmount: '30', creditAmount: '' }))
   expect(page.text()).toContain('等待支付完成 · ¥30')
+})
+
+it('goes on waiting when a phone has dropped the page during the payment', async () => {
+  const page = await openPage()
+  await page.click('去支付')
+  await page.show(null)
+  await page.show(<RechargePage />)
+  await page.until('等待支付完成 · ¥30')
 })
 
 it('points to an order from before a reload, unless it shows one itself', async () => {

@@ -27,6 +27,8 @@ export interface OrderDeskState {
 interface OrderDeskOptions {
   readonly ask: (orderNo: string) => Promise<RechargeOrderState>
   readonly onCredited: () => void
+  /** Those that were followed before the page was left or loaded again. */
+  readonly earlier?: LocalRechargeOrders
   readonly timers?: IntervalHost
 }
 
@@ -46,9 +48,9 @@ export interface OrderDesk {
   forgetClosed(): void
 }
 
-export function createOrderDesk({ ask, onCredited, timers }: OrderDeskOptions): OrderDesk {
+export function createOrderDesk({ ask, onCredited, earlier = [], timers }: OrderDeskOptions): OrderDesk {
   const store = createStore<OrderDeskState>(() => ({
-    orders: [],
+    orders: earlier,
     givenUp: [],
     paidWallet: null,
     wasClosed: false,

@@ -5,6 +5,7 @@ import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useLatest } from '../../../shell/data/useLatest'
 import { useToast } from '../../../shell/ui'
 import { tellBalanceChanged } from '../balanceNews'
+import { keepOrders, readKeptOrders } from './keptOrders'
 import { createOrderDesk, type OrderDesk, type OrderDeskState } from './orderDesk'
 
 /** The orders of this visit to the page; afterwards they stand in the order history. */
@@ -20,12 +21,15 @@ export function useOrderDesk(): { readonly desk: OrderDesk; readonly state: Orde
       toast(t('充值到账，余额已更新'))
     },
   })
+  const userId = user?.id ?? ''
   const [desk] = useState(() =>
     createOrderDesk({
+      earlier: readKeptOrders(userId),
       ask: orderNo => latest.current.ask(orderNo),
       onCredited: () => latest.current.onCredited(),
     }),
   )
   useEffect(() => desk.open(), [desk])
+  useEffect(() => desk.store.subscribe(({ orders }) => keepOrders(userId, orders)), [desk, userId])
   return { desk, state: useStore(desk.store) }
 }
