@@ -139,7 +139,7 @@ export function AccountErasurePage() {
         }
       </Loaded>
       {mayLeave && (
-        <a className="qc-erasure-lookup" href={routeHref('/account-erasure-receipt')}>
+        <a className="qc-erasure-lookup" href={routeHref('/account-erasure-receipt', { from: 'me' })}>
           {t('注销回执查询')}
         </a>
       )}

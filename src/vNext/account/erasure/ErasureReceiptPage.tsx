@@ -3,6 +3,7 @@ import type { ErasureReceipt, ErasureReceiptRef } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useAction } from '../../shell/data/useAction'
+import { useHashRoute } from '../../shell/routing/useHashRoute'
 import {
   Banner,
   BusyButton,
@@ -24,6 +25,8 @@ const NO_INPUT: ErasureReceiptRef = { requestId: '', receiptToken: '' }
 export function ErasureReceiptPage() {
   const { t } = useI18n()
   const api = useApi()
+  // Whoever comes from the page that files the request is signed in, and wants back to it.
+  const isFromErasure = useHashRoute().query.get('from') === 'me'
   const [input, setInput] = useState(NO_INPUT)
   const [found, setFound] = useState<ErasureReceipt | null>(null)
   const lookUp = useAction({
@@ -46,7 +49,12 @@ export function ErasureReceiptPage() {
   return (
     <Screen
       width="narrow"
-      header={<PageHeader title={t('注销回执查询')} back="/login" backLabel="返回登录" />}
+      header={
+        <PageHeader
+          title={t('注销回执查询')}
+          {...(isFromErasure ? { back: '/me/erasure' } : { back: '/login', backLabel: '返回登录' })}
+        />
+      }
     >
       <Card>
         <Form onSubmit={submit}>

@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { type RefCallback, useEffect } from 'react'
 import type { FeedbackItem } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { formatDateTime } from '../../shell/format'
@@ -44,12 +44,13 @@ export function MyFeedbackList({ refreshSignal = 0 }: MyFeedbackListProps) {
       </Card>
     )
   }
+  const answered = items.find(({ replies }) => replies.length > 0) ?? items[0]
   return (
     <div className="qc-letters">
       {!isMissing && <CacheStatus state={first} onRetry={first.refresh} />}
       <Card flush title={t('我的反馈')}>
         {items.map(item => (
-          <Feedback key={item.id} item={item} />
+          <Feedback key={item.id} item={item} news={item === answered ? list.news : undefined} />
         ))}
         <footer className="qc-feedback-foot">
           <ListFoot list={list} end={null} retry="重试加载更多" />
@@ -60,16 +61,26 @@ export function MyFeedbackList({ refreshSignal = 0 }: MyFeedbackListProps) {
   )
 }
 
-function Feedback({ item }: { readonly item: FeedbackItem }) {
+interface FeedbackProps {
+  readonly item: FeedbackItem
+  /** For what the developers answered, or the text itself as long as they have not. */
+  readonly news: RefCallback<Element> | undefined
+}
+
+function Feedback({ item, news }: FeedbackProps) {
   const { t } = useI18n()
   const { id, content, hasScreenshot, replies, createdAt } = item
   return (
-    <Letter sentAt={createdAt}>
+    <Letter sentAt={createdAt} ref={replies.length === 0 ? news : undefined}>
       <p className="qc-feedback-text">{content}</p>
       {hasScreenshot && <FeedbackScreenshotThumb feedbackId={id} />}
       {replies.length === 0 && <p className="qc-hint">{t('等待回复中')}</p>}
-      {replies.map(reply => (
-        <div key={reply.id} className="qc-feedback-reply">
+      {replies.map((reply, index) => (
+        <div
+          key={reply.id}
+          ref={index === replies.length - 1 ? news : undefined}
+          className="qc-feedback-reply"
+        >
           <small>{t('开发者 · {time}', { time: formatDateTime(reply.createdAt) })}</small>
           <p className="qc-feedback-text">{reply.content}</p>
         </div>

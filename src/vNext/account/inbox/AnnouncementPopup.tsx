@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import type { Announcement } from '../../core/api/types'
 import { useApi, useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
@@ -11,6 +11,9 @@ import { BroadcastImage } from './BroadcastImage'
 import { LinkifiedText } from './LinkifiedText'
 import { useQuietMoment } from './useQuietMoment'
 import './announcementPopup.css'
+
+/** Nobody has read the next one so soon after the last: the press is the rest of a double press. */
+const TOO_SOON_MS = 400
 
 // Pages without pop-ups end this one and start it again. What the user has closed stays closed all the same.
 let closedBy: string | null | undefined = null
@@ -57,11 +60,18 @@ export function AnnouncementPopup() {
     return () => document.removeEventListener('visibilitychange', onVisibility)
   }, [api, isWaiting])
 
+  const lastAt = useRef(Number.NEGATIVE_INFINITY)
   const acknowledge = useAction({
     // One that could not be acknowledged comes back; it must not hold up the next.
     send: ({ id }: Announcement) => api.announcements.ack(id).catch(() => {}),
-    onDone: (_, { id }) => setQueue(left => left.filter(other => other.id !== id)),
+    onDone: (_, { id }) => {
+      lastAt.current = performance.now()
+      setQueue(left => left.filter(other => other.id !== id))
+    },
   })
+  const press = () => {
+    if (current && performance.now() - lastAt.current >= TOO_SOON_MS) acknowledge.run(current)
+  }
 
   const title = current?.title || t('acc.announcementFallbackTitle')
   return (
@@ -71,12 +81,7 @@ export function AnnouncementPopup() {
       title={title}
       width={420}
       footer={
-        <BusyButton
-          variant="primary"
-          block
-          busy={acknowledge.busy}
-          onClick={() => current && acknowledge.run(current)}
-        >
+        <BusyButton variant="primary" block busy={acknowledge.busy} onClick={press}>
           {t('已收到')}
         </BusyButton>
       }

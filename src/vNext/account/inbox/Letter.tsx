@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import type { ReactNode, Ref } from 'react'
 import { formatDateTime } from '../../shell/format'
 import './letter.css'
 
@@ -6,12 +6,13 @@ interface LetterProps {
   readonly title?: string
   readonly sentAt: string
   readonly children: ReactNode
+  readonly ref?: Ref<HTMLElement> | undefined
 }
 
 /** Something that was written to or by the user: the date stands in the margin where there is one. */
-export function Letter({ title, sentAt, children }: LetterProps) {
+export function Letter({ title, sentAt, children, ref }: LetterProps) {
   return (
-    <article className="qc-letter">
+    <article ref={ref} className="qc-letter">
       {title && <h2>{title}</h2>}
       {children}
       <time dateTime={sentAt}>{formatDateTime(sentAt)}</time>

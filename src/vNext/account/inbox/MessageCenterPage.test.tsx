@@ -49,6 +49,30 @@ it('marks as seen only what it shows', async () => {
   expect(list).toHaveBeenCalledTimes(3)
 })
 
+it('marks nothing as seen before it has come into view', async () => {
+  clearInboxCounters()
+  let reach = () => {}
+  vi.stubGlobal(
+    'IntersectionObserver',
+    class {
+      constructor(tell: (entries: object[]) => void) {
+        reach = () => tell([{ isIntersecting: true }])
+      }
+      observe() {}
+      disconnect() {}
+    },
+  )
+  const markSeen = vi.fn(async () => {})
+  const page = await openTestPart(<MessageCenterPage />, {
+    notices: { list: async () => pageOf('first'), markSeen },
+  })
+  await page.perform(() => count(1))
+  expect(markSeen).not.toHaveBeenCalled()
+  await page.perform(reach)
+  expect(markSeen).toHaveBeenCalledOnce()
+  vi.unstubAllGlobals()
+})
+
 it('does not ask again and again when it cannot mark anything seen, though another tab renews the list', async () => {
   clearInboxCounters()
   const list = vi.fn(async () => pageOf('first'))

@@ -32,8 +32,13 @@ export function NoticesTab() {
         {items.length === 0 && (
           <StateBlock title={t('暂无通知')} hint={t('有新通知时会在这里留档，也会推送到通知栏')} />
         )}
-        {items.map(({ id, title, content, imageUrl, createdAt }) => (
-          <Letter key={id} title={title || t('acc.noticeFallbackTitle')} sentAt={createdAt}>
+        {items.map(({ id, title, content, imageUrl, createdAt }, index) => (
+          <Letter
+            key={id}
+            ref={index === 0 ? list.news : undefined}
+            title={title || t('acc.noticeFallbackTitle')}
+            sentAt={createdAt}
+          >
             <BroadcastImage kind="notice" id={id} url={imageUrl} alt={title} />
             <LinkifiedText content={content} />
           </Letter>

@@ -1,4 +1,4 @@
-import { useCallback, useEffect, useRef, useSyncExternalStore } from 'react'
+import { type RefCallback, useCallback, useEffect, useRef, useState, useSyncExternalStore } from 'react'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { Page, PageQuery } from '../../core/api/types'
 import { useApi, useSession } from '../../core/contexts'
@@ -21,6 +21,8 @@ export interface InboxList<T> extends PagedList<T> {
   readonly first: CachedResourceState<Page<T>>
   /** This backend has no such list. */
   readonly isMissing: boolean
+  /** For the entry that the user came to see: nothing counts as seen before it has been in view. */
+  readonly news: RefCallback<Element>
 }
 
 /** A list of the inbox, which is marked seen once it shows what was counted and the user can see it. */
@@ -45,6 +47,8 @@ export function useInboxList<T extends { readonly id: string }>(source: InboxSou
 
   const unread = useSyncExternalStore(subscribeInbox, () => source.countUnread(userId))
   const isInSight = useSyncExternalStore(followVisibility, () => !isPageHidden())
+  const [isReached, news] = useCameInView()
+  const isShown = isReached || list.items.length === 0
   const page = first.status === 'ready' && !first.stale ? first.data : null
   const { refresh } = first
   const markSeen = useCallback(
@@ -60,17 +64,30 @@ export function useInboxList<T extends { readonly id: string }>(source: InboxSou
     [api, source],
   )
   useEffect(() => {
-    if (!userId || !page || unread === 0 || !isInSight) return
+    if (!userId || !page || unread === 0 || !isInSight || !isShown) return
     // What came after the list was loaded is fetched first: nothing counts as seen that was not there to see.
     if (shownFor.current !== unread) refresh()
     else void markSeen(userId)
-  }, [userId, page, unread, isInSight, refresh, markSeen])
+  }, [userId, page, unread, isInSight, isShown, refresh, markSeen])
 
-  return { ...list, first, isMissing: isMissing(first.error ?? first.refreshError) }
+  return { ...list, first, news, isMissing: isMissing(first.error ?? first.refreshError) }
 }
 
 const isMissing = (error: unknown): boolean =>
   isApiError(error) && (error.status === 404 || error.code === API_ERROR_CODES.NOT_FOUND)
+
+function useCameInView(): readonly [boolean, RefCallback<Element>] {
+  const [hasCome, setHasCome] = useState(typeof IntersectionObserver !== 'function')
+  const watch = useCallback((element: Element | null) => {
+    if (!element || typeof IntersectionObserver !== 'function') return
+    const observer = new IntersectionObserver(entries => {
+      if (entries.some(({ isIntersecting }) => isIntersecting)) setHasCome(true)
+    })
+    observer.observe(element)
+    return () => observer.disconnect()
+  }, [])
+  return [hasCome, watch]
+}
 
 function followVisibility(listener: () => void): () => void {
   document.addEventListener('visibilitychange', listener)

@@ -94,6 +94,15 @@ it('changes the password once, stays signed in and shows that the other devices 
   expect(page.has('当前密码')).toBe(false)
 })
 
+it('stays open while a change is on its way', async () => {
+  const page = await openSheet({ changePassword: () => new Promise(() => {}) })
+  await openPasswords(page)
+  await writePasswords(page, 'old-password', 'new-password')
+  await page.press('Escape')
+  expect(page.has('放弃未保存的修改？')).toBe(false)
+  expect(page.find('关闭')).toHaveProperty('disabled', true)
+})
+
 it('keeps an answer to itself when somebody else has signed in meanwhile', async () => {
   const other = { ...demoUser, id: 'other' }
   const page: Page = await openSheet({
@@ -119,9 +128,12 @@ it('moves the account to a new address, which the sign-in page then remembers', 
   await page.type('新邮箱', 'new@example')
   await page.click('获取验证码')
   expect(page.find('[role=alert]').textContent).toBe('请输入有效的新邮箱地址')
-  await page.type('新邮箱', ' New@Example.com ')
-  await page.click('获取验证码')
-  expect(sendCode).toHaveBeenCalledExactlyOnceWith({ email: 'new@example.com', purpose: 'rebind' })
+  // The code for a mistyped address holds up no other.
+  for (const address of ['mew@example.com', ' New@Example.com ']) {
+    await page.type('新邮箱', address)
+    await page.click('获取验证码')
+  }
+  expect(sendCode).toHaveBeenLastCalledWith({ email: 'new@example.com', purpose: 'rebind' })
   expect(document.body.textContent).toContain('2 分钟内有效')
   expect(page.has('60s 后重发')).toBe(true)
 

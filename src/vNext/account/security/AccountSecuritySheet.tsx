@@ -18,6 +18,7 @@ export function AccountSecuritySheet({ open, onClose }: AccountSecuritySheetProp
   const { t } = useI18n()
   const [hasPasswords, setHasPasswords] = useState(false)
   const [hasRebind, setHasRebind] = useState(false)
+  const [isSending, setIsSending] = useState(false)
   return (
     <Sheet
       open={open}
@@ -25,8 +26,14 @@ export function AccountSecuritySheet({ open, onClose }: AccountSecuritySheetProp
       title={t('账号与安全')}
       footnote={t('改密后其他登录设备会自动下线')}
       dirty={hasPasswords || hasRebind}
+      closeDisabled={isSending}
     >
-      <Security onClose={onClose} onPasswords={setHasPasswords} onRebind={setHasRebind} />
+      <Security
+        onClose={onClose}
+        onPasswords={setHasPasswords}
+        onRebind={setHasRebind}
+        onSending={setIsSending}
+      />
     </Sheet>
   )
 }
@@ -35,10 +42,11 @@ interface SecurityProps {
   readonly onClose: () => void
   readonly onPasswords: (isWritten: boolean) => void
   readonly onRebind: (isWritten: boolean) => void
+  readonly onSending: (isSending: boolean) => void
 }
 
 /** Goes with the sheet, and everything that was typed with it. */
-function Security({ onClose, onPasswords, onRebind }: SecurityProps) {
+function Security({ onClose, onPasswords, onRebind, onSending }: SecurityProps) {
   const { t } = useI18n()
   const api = useApi()
   const { user } = useSession()
@@ -60,12 +68,14 @@ function Security({ onClose, onPasswords, onRebind }: SecurityProps) {
           isOpen={isChangingPassword}
           onToggle={setIsChangingPassword}
           onWritten={onPasswords}
+          onSending={onSending}
           onChanged={devices.refresh}
         />
         <EmailRebindPanel
           isOpen={isRebinding}
           onToggle={setIsRebinding}
           onWritten={onRebind}
+          onSending={onSending}
           onChanged={devices.refresh}
         />
       </Rows>

@@ -34,6 +34,11 @@ export function DeviceList({ devices }: { readonly devices: DeviceListState }) {
       devices.mutate(list => list?.filter(device => device.id !== id))
       devices.refresh()
     },
+    onFail: ({ status }) => {
+      // Signed out elsewhere meanwhile.
+      if (status === 404) devices.refresh()
+      return false
+    },
   })
   const skeleton = (
     <div className="qc-stack" role="status" aria-label={t('加载中')}>

@@ -10,7 +10,7 @@ import { EmailCodeField } from '../signin/EmailCodeField'
 import { useEmailCode } from '../signin/useEmailCode'
 import { useFieldFaults } from './fieldFaults'
 import { expectOwnRecord } from './ownRecord'
-import { type PanelProps, useWritten } from './panelProps'
+import { type PanelProps, useTold } from './panelProps'
 import { RowFold } from './RowFold'
 
 const EMPTY = { address: '', code: '', password: '' }
@@ -24,7 +24,7 @@ const FIELD_OF_REFUSAL = {
   PASSWORD_REQUIRED: 'password',
 } as const
 
-export function EmailRebindPanel({ isOpen, onToggle, onWritten, onChanged }: PanelProps) {
+export function EmailRebindPanel({ isOpen, onToggle, onWritten, onSending, onChanged }: PanelProps) {
   const { t } = useI18n()
   const api = useApi()
   const { store } = useSession()
@@ -32,7 +32,7 @@ export function EmailRebindPanel({ isOpen, onToggle, onWritten, onChanged }: Pan
   const [rebind, setRebind] = useState(EMPTY)
   const faults = useFieldFaults<keyof Rebind>(FIELD_OF_REFUSAL)
   const values = Object.values(rebind)
-  useWritten(isOpen && values.some(Boolean), onWritten)
+  useTold(isOpen && values.some(Boolean), onWritten)
 
   const code = useEmailCode({
     purpose: 'rebind',
@@ -64,9 +64,13 @@ export function EmailRebindPanel({ isOpen, onToggle, onWritten, onChanged }: Pan
     onFail: faults.take,
   })
 
+  useTold(change.busy, onSending)
+
   const edit = (field: keyof Rebind) => (text: string) => {
     setRebind(written => ({ ...written, [field]: text }))
     faults.clear()
+    // The code went to the former address.
+    if (field === 'address') code.reset()
   }
   const fold = () => {
     setRebind({ ...EMPTY, address: rebind.address })

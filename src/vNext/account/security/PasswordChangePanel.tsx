@@ -7,7 +7,7 @@ import { BusyButton, Button, Field, Form, PasswordInput, useToast } from '../../
 import { MIN_PASSWORD_LENGTH } from '../signin/accountRules'
 import { useFieldFaults } from './fieldFaults'
 import { expectOwnRecord } from './ownRecord'
-import { type PanelProps, useWritten } from './panelProps'
+import { type PanelProps, useTold } from './panelProps'
 import { RowFold } from './RowFold'
 
 const EMPTY = { current: '', next: '', repeated: '' }
@@ -15,14 +15,14 @@ type Passwords = typeof EMPTY
 
 const FIELD_OF_REFUSAL = { WRONG_PASSWORD: 'current', INVALID_PASSWORD: 'next' } as const
 
-export function PasswordChangePanel({ isOpen, onToggle, onWritten, onChanged }: PanelProps) {
+export function PasswordChangePanel({ isOpen, onToggle, onWritten, onSending, onChanged }: PanelProps) {
   const { t } = useI18n()
   const api = useApi()
   const { user, store } = useSession()
   const toast = useToast()
   const [passwords, setPasswords] = useState(EMPTY)
   const faults = useFieldFaults<keyof Passwords>(FIELD_OF_REFUSAL)
-  useWritten(isOpen && Object.values(passwords).some(Boolean), onWritten)
+  useTold(isOpen && Object.values(passwords).some(Boolean), onWritten)
 
   const change = useAction({
     send: async (input: ChangePasswordInput, key) => {
@@ -42,6 +42,8 @@ export function PasswordChangePanel({ isOpen, onToggle, onWritten, onChanged }: 
     onFail: faults.take,
     scope: isOpen,
   })
+
+  useTold(change.busy, onSending)
 
   const edit = (field: keyof Passwords) => (text: string) => {
     setPasswords(written => ({ ...written, [field]: text }))

@@ -31,7 +31,11 @@ export function Avatar({ avatar, size = 32, fallback, ai = false }: AvatarProps)
       </span>
     )
   }
-  if (kind === 'emoji' && value) return <span {...frame('is-emoji', 0.58 * size)}>{value}</span>
+  if (kind === 'emoji' && value) {
+    // Some type their name there: its letters share the place of one emoji.
+    const letters = value.match(/[\p{L}\p{N}]/gu)?.length ?? 0
+    return <span {...frame('is-emoji', Math.min(0.58, 0.84 / letters) * size)}>{value}</span>
+  }
   if (ai && value === 'night') {
     return (
       <span {...frame('is-night')}>

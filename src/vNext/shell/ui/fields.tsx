@@ -40,7 +40,14 @@ export function Field({ label, hint, error, count, children, className }: FieldP
     <div className={classes('qc-field', className)}>
       <label htmlFor={id}>{label}</label>
       {count && (
-        <span className={classes('qc-field-count', count[0] > count[1] && 'is-over')} aria-hidden="true">
+        <span
+          className={classes(
+            'qc-field-count',
+            count[0] === count[1] && 'is-full',
+            count[0] > count[1] && 'is-over',
+          )}
+          aria-hidden="true"
+        >
           {count[0]}/{count[1]}
         </span>
       )}
