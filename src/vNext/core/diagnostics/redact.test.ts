@@ -15,6 +15,7 @@ describe('redactSecrets', () => {
     ['a developer key', 'key qc_live_PLUMabcdef refused', 'key [REDACTED] refused'],
     ['a key of another maker', `key ${'gsk'}_abcdefgh1234 refused`, 'key [REDACTED] refused'],
     ['a recharge code', 'QC-PLUM-8391 was used', '[REDACTED] was used'],
+    ['a recharge code of a batch', 'QC-R-7FKD9MPX2A was used', '[REDACTED] was used'],
     ['a temporary password', 'sign in with qc-ab3d-efgh-x9yz', 'sign in with [REDACTED]'],
     [
       'a code from a mail',

@@ -32,7 +32,7 @@ const RULES: readonly Rule[] = [
   [/\b(?:AKIA|ASIA|AKID|LTAI|AIza)[\w-]{16,}/g, MARK],
   [/\b[\da-f]{32}\.\w{16}\b/g, MARK],
   // Recharge codes, invite codes and temporary passwords; class names look the same, but have no digits.
-  [/\bqc(?=[a-z-]{0,60}\d)(?:-[a-z\d]{3,12}){2,5}\b/gi, MARK],
+  [/\bqc(?=[a-z-]{0,60}\d)(?:-[ri]-[a-z\d-]{8,40}|(?:-[a-z\d]{3,12}){2,5})\b/gi, MARK],
   // What came by mail; other codes in quotes are words.
   [/(\bcode\\?["']\s*:\s*\\?["'])\d{4,8}\b/gi, `$1${MARK}`],
   // The password in `scheme://user:password@host`.

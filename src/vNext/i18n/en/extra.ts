@@ -35,6 +35,7 @@ export const EN_EXTRA_TEXTS = {
   '≤{n} 字': '≤{n} chars',
   '≤5 万字': '≤50k chars',
   '文件较长，只读入了前 5 万字': 'The file is long, so only its first 50k characters were read',
+  '文件较长，只读入了前 5 万字：{names}': 'Only the first 50k characters were read of {names}',
   女尊: 'Matriarchy',
   娱乐圈: 'Showbiz',
   校园: 'Campus',

@@ -30,6 +30,12 @@ export function writeKept({ userId, entryId, name }: KeptPlace, value: unknown):
   tabStorage.setJson(keptViewsKey(userId), [...others, [entryId, values]])
 }
 
+/** Of all users: every page opens as if for the first time. */
+export function forgetViews(): void {
+  const prefix = keptViewsKey('')
+  for (const key of tabStorage.keys()) if (key.startsWith(prefix)) tabStorage.remove(key)
+}
+
 /**
  * Whether a stored value can stand where the sample stands: of the same type, a record with the same fields.
  * What is nothing in the sample may be any word, number or yes and no.

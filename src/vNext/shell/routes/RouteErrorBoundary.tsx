@@ -1,5 +1,8 @@
 import { Component, type ErrorInfo, type ReactNode } from 'react'
 import { logDiagnostic } from '../../core/diagnostics/log'
+import { isStaleChunkError } from '../../core/diagnostics/recovery'
+import { clearBootCache, purgeConversationCaches, purgePageCaches } from '../../core/storage/caches'
+import { forgetViews } from '../data/keptViews'
 import { BootScreen } from '../frames/BootScreen'
 
 interface Props {
@@ -26,6 +29,8 @@ export class RouteErrorBoundary extends Component<Props, State> {
 
   override componentDidCatch(error: unknown, { componentStack }: ErrorInfo): void {
     const { message, stack } = error instanceof Error ? error : { message: String(error), stack: '' }
+    // A part that could not be fetched breaks nothing.
+    if (!isStaleChunkError(error)) forgetKept()
     logDiagnostic('error', 'route', message, `${stack ?? ''}\n--component stack--${componentStack ?? ''}`)
   }
 
@@ -33,4 +38,12 @@ export class RouteErrorBoundary extends Component<Props, State> {
     // An empty message is an error too.
     return this.state.error === null ? this.props.children : <BootScreen error={this.state.error} />
   }
+}
+
+/** What the device kept, of an older version perhaps, may be what broke the page, and would at every opening. */
+function forgetKept(): void {
+  forgetViews()
+  purgePageCaches()
+  purgeConversationCaches()
+  clearBootCache()
 }

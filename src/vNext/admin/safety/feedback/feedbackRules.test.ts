@@ -57,3 +57,8 @@ it.each([
   expect(readable.facts.join(' · ')).toBe(facts)
   expect(readable.text.replace(/\s/g, '')).toBe(received)
 })
+
+it('shows brackets that are nested thousands deep as they came: indented they would fill the memory', () => {
+  const received = '['.repeat(3000) + ']'.repeat(3000)
+  expect(readDiagnostics(received).text).toBe(received)
+})

@@ -9,15 +9,20 @@ interface ReadableDiagnostics {
   readonly facts: readonly string[]
 }
 
+const MOST_GROWTH = 20
+
 /** Reports come from users' devices and from older versions: any of it may be missing, or not even be JSON. */
 export function readDiagnostics(received: string): ReadableDiagnostics {
-  let report: unknown
   try {
-    report = JSON.parse(received)
+    const report: unknown = JSON.parse(received)
+    const indented = JSON.stringify(report, null, 2)
+    // Brackets thousands deep grow a thousandfold by their indentation.
+    const text = indented.length > MOST_GROWTH * received.length ? received : indented
+    return { text, facts: report ? factsOf(report) : [] }
   } catch {
+    // No JSON, or nested deeper than can be written again.
     return { text: received, facts: [] }
   }
-  return { text: JSON.stringify(report, null, 2), facts: report ? factsOf(report) : [] }
 }
 
 const PLATFORM_LABELS: ReadonlyMap<unknown, string> = new Map([

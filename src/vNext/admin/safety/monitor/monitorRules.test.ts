@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { highlightTerms } from './highlightTerms'
-import { parseBlocklistEntry, sameBlocklistEntry } from './terms/blocklistEntry'
+import { mergeEntries, parseBlocklistEntry, sameBlocklistEntry } from './terms/blocklistEntry'
 
 it.each([
   ['ab', ['a', 'ab'], '[a]b'],
@@ -40,4 +40,11 @@ it('takes combinations for the same whatever the order of their words, and leave
   expect(sameBlocklistEntry(['甲', '甲'], ['甲'])).toBe(false)
   expect(sameBlocklistEntry('甲', ['甲'])).toBe(false)
   expect(sameBlocklistEntry('Ab', 'ab')).toBe(false)
+})
+
+it('keeps what a colleague has added and taken out while a list was edited', () => {
+  const before = ['假钞', '外挂', ['儿童', '裸']]
+  const edited = ['假钞', ['裸', '儿童'], '代考']
+  const saved = ['外挂', ['儿童', '裸'], '刷单', '代考']
+  expect(mergeEntries(before, edited, saved)).toEqual([['裸', '儿童'], '代考', '刷单'])
 })

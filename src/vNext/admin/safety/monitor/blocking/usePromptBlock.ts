@@ -28,8 +28,13 @@ export function usePromptBlock() {
     },
   })
   const category = useAction({
-    send: ({ category, turnOn, blocked }: CategoryChange) =>
-      admin.updateModerationSettings({ hardBlockCategories: withCategory(blocked, category, turnOn) }),
+    send: async ({ category, turnOn }: CategoryChange) => {
+      // The backend takes the whole list, and colleagues may have changed it since this page was opened.
+      const { hardBlockCategories } = await admin.moderationSettings()
+      return admin.updateModerationSettings({
+        hardBlockCategories: withCategory(hardBlockCategories, category, turnOn),
+      })
+    },
     onDone: (_, { category, turnOn }) => {
       const done = turnOn ? '「{category}」已设为硬拦，无视总开关直接拦截' : '「{category}」已改回跟随总开关'
       toast(t(done, { category }))
@@ -46,7 +51,7 @@ export function usePromptBlock() {
     }
     close()
     if (!isReady) return
-    category.run({ ...asked, category: asked.category, blocked: settings.data.hardBlockCategories })
+    category.run({ ...asked, category: asked.category })
   }
 
   return {
@@ -66,5 +71,4 @@ export function usePromptBlock() {
 interface CategoryChange {
   readonly category: string
   readonly turnOn: boolean
-  readonly blocked: readonly string[]
 }

@@ -39,3 +39,20 @@ export const areSameEntries = (a: readonly BlocklistEntry[], b: readonly Blockli
     const other = b[index]
     return other !== undefined && sameBlocklistEntry(entry, other)
   })
+
+const keysOf = (entries: readonly BlocklistEntry[]): ReadonlySet<string> => new Set(entries.map(keyOf))
+const keyOf = (entry: BlocklistEntry): string =>
+  typeof entry === 'string' ? entry : entry.toSorted().join('+')
+
+/** What was edited here, together with what colleagues have saved since. */
+export function mergeEntries(
+  before: readonly BlocklistEntry[],
+  edited: readonly BlocklistEntry[],
+  saved: readonly BlocklistEntry[],
+): BlocklistEntry[] {
+  const [known, mine, theirs] = [keysOf(before), keysOf(edited), keysOf(saved)]
+  return [
+    ...edited.filter(entry => theirs.has(keyOf(entry)) || !known.has(keyOf(entry))),
+    ...saved.filter(entry => !known.has(keyOf(entry)) && !mine.has(keyOf(entry))),
+  ]
+}

@@ -5,7 +5,13 @@ import { useI18n } from '../../../../core/i18n/LanguageProvider'
 import type { TranslateVars } from '../../../../core/i18n/translate'
 import { useAction } from '../../../../shell/data/useAction'
 import { useToast } from '../../../../shell/ui'
-import { areSameEntries, blocklistEntryText, parseBlocklistEntry, sameBlocklistEntry } from './blocklistEntry'
+import {
+  areSameEntries,
+  blocklistEntryText,
+  mergeEntries,
+  parseBlocklistEntry,
+  sameBlocklistEntry,
+} from './blocklistEntry'
 import { listOf } from './useTermLists'
 
 /** Why a term was not taken. */
@@ -33,9 +39,12 @@ export function useTermEditor(list: BlocklistCategory, onMutated: (answer: Block
 
   const change = useAction({
     /** Null brings the built-in entries back. */
-    send: async (wanted: readonly BlocklistEntry[] | null) => {
+    send: async (edited: readonly BlocklistEntry[] | null) => {
+      // The backend takes the whole list, and a colleague may have saved it since this one was read.
+      const saved = edited && listOf((await admin.moderationBlocklist()).categories, list)?.entries
+      const wanted = edited && mergeEntries(list.entries, edited, saved ?? list.entries)
       const answer = wanted
-        ? await admin.updateModerationBlocklistCategory({ category, action, entries: [...wanted] })
+        ? await admin.updateModerationBlocklistCategory({ category, action, entries: wanted })
         : await admin.resetModerationBlocklistCategory({ category, action })
       // Also for whoever has closed the editor meanwhile.
       onMutated(answer)

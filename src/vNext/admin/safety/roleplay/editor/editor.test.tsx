@@ -55,6 +55,14 @@ it('a card whose answer was lost is not made twice; a refused one is tried anew'
   expect(onSaved).toHaveBeenCalledOnce()
 })
 
+it('a card is changed only where it was edited: its author may have gone on writing', async () => {
+  const update = vi.fn<Admin['updateRoleplayCard']>(async () => adminRoleCard())
+  const { page } = await open({ updateRoleplayCard: update }, adminRoleCard({ id: 'a', name: '沈渡' }))
+  await page.type('名字', '沈船家')
+  await page.click('保存')
+  expect(update.mock.calls).toEqual([['a', { name: '沈船家' }]])
+})
+
 it('closes over unsaved words only when told to', async () => {
   const { page, onClose } = await open({}, adminRoleCard({ name: '沈渡' }))
   await page.type('开场白', '末班了。')

@@ -1,10 +1,22 @@
 import { useState } from 'react'
-import type { AdminRoleCard, AdminRoleCardInput, RoleCardType } from '../../../../core/api/types'
+import type {
+  AdminRoleCard,
+  AdminRoleCardInput,
+  AdminRoleCardPatch,
+  RoleCardType,
+} from '../../../../core/api/types'
 import { useApi } from '../../../../core/contexts'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
 import { useAction } from '../../../../shell/data/useAction'
 import { useToast } from '../../../../shell/ui'
 import { type CardForm, cardForm, cardInput } from './cardForm'
+
+const changesOf = (before: AdminRoleCardInput, now: AdminRoleCardInput): AdminRoleCardPatch =>
+  Object.fromEntries(
+    Object.entries(now).filter(
+      ([name, value]) => JSON.stringify(value) !== JSON.stringify(before[name as keyof AdminRoleCardInput]),
+    ),
+  )
 
 interface CardEditorOptions {
   /** Null for a new card. */
@@ -13,12 +25,11 @@ interface CardEditorOptions {
   readonly onSaved: () => void
 }
 
-interface Sent {
-  /** The card that is changed; null where one is made. */
-  readonly id: string | null
-  readonly input: AdminRoleCardInput
-  readonly form: CardForm
-}
+/** The id is that of the card that is changed; null where one is made. */
+type Sent = { readonly form: CardForm } & (
+  | { readonly id: null; readonly input: AdminRoleCardInput }
+  | { readonly id: string; readonly input: AdminRoleCardPatch }
+)
 
 export function useCardEditor({ card: opened, type, onSaved }: CardEditorOptions) {
   const { t } = useI18n()
@@ -29,8 +40,10 @@ export function useCardEditor({ card: opened, type, onSaved }: CardEditorOptions
   const [saved, setSaved] = useState(form)
 
   const save = useAction({
-    send: ({ id, input }: Sent, key) =>
-      id === null ? api.admin.createRoleplayCard(input, key) : api.admin.updateRoleplayCard(id, input),
+    send: (sent: Sent, key) =>
+      sent.id === null
+        ? api.admin.createRoleplayCard(sent.input, key)
+        : api.admin.updateRoleplayCard(sent.id, sent.input),
     // Without an answer nobody knows whether the card was made: the same record keeps its key, and becomes no
     // second card. Once the backend has refused it, the next attempt is a new one.
     key: { name: 'roleplay-create', life: 'answer' },
@@ -53,7 +66,12 @@ export function useCardEditor({ card: opened, type, onSaved }: CardEditorOptions
     form,
     change: (patch: Partial<CardForm>) => setForm(form => ({ ...form, ...patch })),
     isChanged: Object.entries(form).some(([name, text]) => saved[name as keyof CardForm] !== text),
-    save: () => save.run({ id: card?.id ?? null, input: cardInput(type, form), form }),
+    save: () => {
+      const input = cardInput(type, form)
+      // What was not touched here its author may have written anew since the list was read.
+      if (card) save.run({ id: card.id, input: changesOf(cardInput(type, saved), input), form })
+      else save.run({ id: null, input, form })
+    },
     isSaving: save.busy,
     refusal: save.error?.message,
   }

@@ -30,7 +30,7 @@ export function ScriptImport({ isOffered, onImported }: ScriptImportProps) {
   const bring = useAction({
     send: async (files: readonly File[]) => {
       const isSameUser = () => store.getUser()?.id === user?.id
-      const { importedCount: n, refusals } = await importScripts(api, files, isSameUser)
+      const { importedCount: n, refusals, cutFiles } = await importScripts(api, files, isSameUser)
       const m = refusals.length
       // Also to those who went on to another page meanwhile; the reasons wait until they come back.
       if (isSameUser()) {
@@ -39,6 +39,10 @@ export function ScriptImport({ isOffered, onImported }: ScriptImportProps) {
           m === 0 ? t('导入 {n} 本，全部待上架', { n }) : t('导入 {n} 本，{m} 本被拒', { n, m }),
           RESULT_TOAST_MS,
         )
+        if (cutFiles.length > 0) {
+          const names = cutFiles.join(t('、'))
+          toast(t('文件较长，只读入了前 5 万字：{names}', { names }), RESULT_TOAST_MS)
+        }
       }
       return refusals
     },

@@ -22,7 +22,11 @@ it('imports every file that it can, whatever its encoding, and says why not the 
     new File(['字'.repeat(60_000)], `${'长'.repeat(30)}.txt`),
   ]
   const result = await importScripts({ admin }, files, () => true)
-  expect(result).toEqual({ importedCount: 2, refusals: ['坏.txt：含硬拦词'] })
+  expect(result).toEqual({
+    importedCount: 2,
+    refusals: ['坏.txt：含硬拦词'],
+    cutFiles: [`${'长'.repeat(30)}.txt`],
+  })
   expect(made[0]?.input).toEqual({
     type: 'script',
     name: '第一卷',

@@ -8,6 +8,8 @@ interface ImportResult {
   readonly importedCount: number
   /** One line for each file that was refused: its name and why. */
   readonly refusals: readonly string[]
+  /** Imported, but only their beginning. */
+  readonly cutFiles: readonly string[]
 }
 
 const scriptOf = (name: string, scriptText: string): AdminRoleCardInput => ({
@@ -28,16 +30,18 @@ export async function importScripts(
   isWanted: () => boolean,
 ): Promise<ImportResult> {
   const refusals: string[] = []
+  const cutFiles: string[] = []
   let importedCount = 0
   for (const file of files) {
     if (!isWanted()) break
     try {
-      const { name, text } = await readScriptFile(file)
+      const { name, text, isCut } = await readScriptFile(file)
       await admin.createRoleplayCard(scriptOf(name, text), makeIdempotencyKey('roleplay-batch'))
       importedCount += 1
+      if (isCut) cutFiles.push(file.name)
     } catch (error) {
       refusals.push(`${file.name}：${toApiError(error).message}`)
     }
   }
-  return { importedCount, refusals }
+  return { importedCount, refusals, cutFiles }
 }

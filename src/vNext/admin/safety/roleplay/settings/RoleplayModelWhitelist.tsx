@@ -58,6 +58,8 @@ export function RoleplayModelWhitelist({ settings, onSaved }: RoleplayModelWhite
         {candidates => {
           const ticked = candidates.filter(({ id }) => allowed.includes(id))
           const choices = allowed.length > 0 ? ticked : candidates
+          // Unseen, they could not be taken off, and a list of them alone closes the tavern.
+          const gone = allowed.filter(id => !candidates.some(model => model.id === id))
           return (
             <Form onSubmit={submit}>
               <ul className="qc-rp-models">
@@ -68,6 +70,16 @@ export function RoleplayModelWhitelist({ settings, onSaved }: RoleplayModelWhite
                         {displayName}
                         {status === 'degraded' && <Chip tone="warn">{t(MODEL_STATUS_LABELS[status])}</Chip>}
                         <small className="qc-admin-code">{id}</small>
+                      </span>
+                    </Checkbox>
+                  </li>
+                ))}
+                {gone.map(id => (
+                  <li key={id}>
+                    <Checkbox checked onChange={() => tick(id, false)}>
+                      <span>
+                        {id}
+                        <Chip tone="warn">{t('已下线')}</Chip>
                       </span>
                     </Checkbox>
                   </li>

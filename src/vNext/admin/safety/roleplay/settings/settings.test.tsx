@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../../../core/api/QichuanApi'
+import type { RoleplaySettings } from '../../../../core/api/types'
 import { createApiError } from '../../../../core/errors'
 import { openTestPage } from '../../../../testing/openTestPage'
 import { RoleplayConfigBoard } from './RoleplayConfigBoard'
@@ -8,8 +9,10 @@ import { fusePatch, isStandardAllowed, ttsCostFloorInfo, whitelistPatch } from '
 
 const PRICE = '售价（元/千字）'
 
-async function open() {
-  const page = await openTestPage(<RoleplayConfigBoard />)
+async function open(settings: Partial<RoleplaySettings> = {}) {
+  const page = await openTestPage(<RoleplayConfigBoard />, {
+    prepare: ({ roleplay }) => void Object.assign(roleplay.settings, settings),
+  })
   const save = vi.fn<QichuanApi['admin']['updateRoleplaySettings']>(page.api.admin.updateRoleplaySettings)
   page.replace({ admin: { updateRoleplaySettings: save } })
   await page.until('熔断开关')
@@ -55,6 +58,13 @@ it('each section sends its own fields, and the stored settings fill all of them 
   await page.click('熔断开关')
   expect(save.mock.lastCall).toEqual([{ fuseEnabled: false }])
   expect(page.toasts()).toContain('已关闭')
+})
+
+it('a model that is gone can be taken off the list: alone it would close the tavern', async () => {
+  const { page, save, submit } = await open({ allowedModels: ['gone'] })
+  await page.click('gone已下线')
+  await submit(1)
+  expect(save.mock.lastCall?.[0]).toMatchObject({ allowedModels: [] })
 })
 
 it.each([
