@@ -125,6 +125,7 @@ table('parseMoney', parseMoney, [
   [['.5'], null],
   [['5.'], null],
   [['1e3'], null],
+  [['13800138000'], null],
   [['-3'], null],
   [['-3', { allowNegative: true }], -3],
   [['--3', { allowNegative: true }], null],

@@ -52,7 +52,8 @@ function parsePlain(text: string, maxDecimals: number): number | null {
   const [, whole, decimals = ''] = /^(\d+)(?:\.(\d+))?$/.exec(text) ?? []
   if (whole === undefined || decimals.length > maxDecimals) return null
   const value = Number(text)
-  return Number.isFinite(value) ? value : null
+  // In micro-units it must still count exactly.
+  return Number.isSafeInteger(Math.round(value * MICROUNITS_PER_YUAN)) ? value : null
 }
 
 const multiplierText = (micros: number, digits: number) =>

@@ -5,6 +5,7 @@ import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useKept } from '../../../shell/data/useKept'
 import { Button, TabLine } from '../../../shell/ui'
 import { AdminPage } from '../../frame/AdminPage'
+import { useIssued } from '../../shared/useIssued'
 import { CreateRechargeCodesDialog } from './CreateRechargeCodesDialog'
 import './codesPage.css'
 import { IssuedRechargeCodesDialog } from './IssuedRechargeCodesDialog'
@@ -25,7 +26,7 @@ export function AdminCodesPage() {
   const { t } = useI18n()
   const [{ tab, visit }, setView] = useKept('tab', FIRST_VISIT)
   const [isCreating, setIsCreating] = useState(false)
-  const [issued, setIssued] = useState<NewRechargeCodeBatch | null>(null)
+  const [issued, setIssued] = useIssued<NewRechargeCodeBatch>('codes')
   const [refresh, setRefresh] = useState(0)
   const refreshBatches = () => setRefresh(count => count + 1)
   // A tab that is opened anew has no filter; one that the user comes back to is as it was left.

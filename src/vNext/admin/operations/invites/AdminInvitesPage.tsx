@@ -6,6 +6,7 @@ import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAsyncResource } from '../../../shell/data/useAsyncResource'
 import { Button, useToast } from '../../../shell/ui'
 import { AdminPage } from '../../frame/AdminPage'
+import { useIssued } from '../../shared/useIssued'
 import { CreatedInviteDialog } from './CreatedInviteDialog'
 import { CreateInviteDialog } from './CreateInviteDialog'
 import { InviteList } from './InviteList'
@@ -18,7 +19,7 @@ export function AdminInvitesPage() {
   const api = useApi()
   const toast = useToast()
   const [isCreating, setIsCreating] = useState(false)
-  const [created, setCreated] = useState<Invite | null>(null)
+  const [created, setCreated] = useIssued<Invite>('invite')
   const [refresh, setRefresh] = useState(0)
   const refreshList = () => setRefresh(count => count + 1)
   const groups = useAsyncResource(

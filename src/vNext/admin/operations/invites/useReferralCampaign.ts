@@ -7,6 +7,12 @@ import { useAsyncResource } from '../../../shell/data/useAsyncResource'
 import { useToast } from '../../../shell/ui'
 import { type CampaignForm, campaignFormOf, readCampaignForm, rebaseCampaignForm } from './campaignForm'
 
+interface CampaignChange {
+  readonly input: ReferralConfigInput
+  /** What it replaces: over other settings the same values are another change, with a key of its own. */
+  readonly over: ReferralConfig
+}
+
 /** The settings as the backend has them, and the form that changes them. */
 export function useReferralCampaign() {
   const { t } = useI18n()
@@ -21,7 +27,7 @@ export function useReferralCampaign() {
   if (config && !form) setForm(campaignFormOf(config))
 
   const save = useAction({
-    send: (input: ReferralConfigInput, key) => api.admin.updateReferralConfig(input, key),
+    send: ({ input }: CampaignChange, key) => api.admin.updateReferralConfig(input, key),
     onDone: config => {
       setSaved(config)
       toast(t('已保存，立即生效'))
@@ -39,7 +45,7 @@ export function useReferralCampaign() {
       setForm(rebased)
       const { input, fault } = readCampaignForm(rebased, latest)
       setFault(fault ?? null)
-      if (input) save.run(input)
+      if (input) save.run({ input, over: latest })
     },
     inline: true,
   })

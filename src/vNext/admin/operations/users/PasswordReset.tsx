@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import type { AdminUser } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
@@ -6,6 +5,7 @@ import { useAction } from '../../../shell/data/useAction'
 import { useLeaveGuard } from '../../../shell/routing/leaveGuard'
 import { ConfirmDialog, noop } from '../../../shell/ui'
 import { OneTimeSecret } from '../../shared/OneTimeSecret'
+import { useIssued } from '../../shared/useIssued'
 import { userName } from './userTexts'
 
 interface PasswordResetProps {
@@ -23,7 +23,7 @@ interface IssuedPassword {
 export function PasswordReset({ user, onClose }: PasswordResetProps) {
   const { t } = useI18n()
   const api = useApi()
-  const [issued, setIssued] = useState<IssuedPassword | null>(null)
+  const [issued, setIssued] = useIssued<IssuedPassword>('password')
   const reset = useAction({
     send: (userId: string, key) => api.admin.resetUserPassword(userId, key),
     key: { name: 'reset-password', life: 'success' },

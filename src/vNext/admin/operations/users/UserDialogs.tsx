@@ -1,4 +1,5 @@
-import type { AdminModelGroup } from '../../../core/api/types'
+import { useState } from 'react'
+import type { AdminModelGroup, Wallet } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAction } from '../../../shell/data/useAction'
@@ -25,6 +26,8 @@ export function UserDialogs({ question, onClose, modelGroups, onChanged, onOutda
   const { t } = useI18n()
   const api = useApi()
   const toast = useToast()
+  // The balance that an unconfirmed adjustment may have changed, as it was read before.
+  const [doubted, setDoubted] = useState<Wallet | null>(null)
   const user = question?.user
   return (
     <>
@@ -33,6 +36,8 @@ export function UserDialogs({ question, onClose, modelGroups, onChanged, onOutda
       {user && question.ask === 'adjust' && (
         <WalletAdjustDialog
           user={user}
+          isDoubtful={doubted === user.wallet}
+          onUnconfirmed={() => setDoubted(user.wallet)}
           onClose={onClose}
           onDone={entry => {
             onClose()

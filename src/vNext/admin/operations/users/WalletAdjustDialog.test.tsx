@@ -18,15 +18,23 @@ async function open(answer: (adjustWallet: Mock<AdjustWallet>) => void) {
   answer(adjustWallet)
   const onClose = vi.fn()
   const onDone = vi.fn()
-  const dialog = <WalletAdjustDialog user={adminUser()} onClose={onClose} onDone={onDone} />
+  const dialog = (
+    <WalletAdjustDialog
+      user={adminUser()}
+      isDoubtful={false}
+      onUnconfirmed={vi.fn()}
+      onClose={onClose}
+      onDone={onDone}
+    />
+  )
   const page = await openTestPart(dialog, { admin: { adjustWallet } })
   await page.type('调整金额（元）', '-5.5')
   await page.type('原因（必填，写入审计）', '误充追回')
-  return { page, onClose, onDone, keys: () => adjustWallet.mock.calls.map(([, key]) => key) }
+  return { page, onClose, onDone, adjustWallet }
 }
 
-it('resends the same adjustment with its key, another one with a new key', async () => {
-  const { page, onDone, keys } = await open(send =>
+it('resends the same adjustment with its key, another one only on the balance that was seen', async () => {
+  const { page, onDone, adjustWallet } = await open(send =>
     send.mockRejectedValueOnce(lostAnswer).mockRejectedValueOnce(lostAnswer).mockResolvedValue(entry),
   )
   await page.click('确认调账')
@@ -36,9 +44,14 @@ it('resends the same adjustment with its key, another one with a new key', async
   expect(page.has('[role=alert]')).toBe(false)
   await page.click('确认调账')
   expect(onDone).toHaveBeenCalledExactlyOnceWith(entry)
-  const [first, second, third] = keys()
-  expect(second).toBe(first)
-  expect(third).not.toBe(first)
+  const [first, second, [other, otherKey] = []] = adjustWallet.mock.calls
+  expect(second).toEqual(first)
+  expect(otherKey).not.toBe(first?.[1])
+  expect([first?.[0], other]).toMatchObject([
+    { amountMicrounits: -5_500_000 },
+    { expectedCurrentMicrounits: adminUser().wallet.availableMicrounits },
+  ])
+  expect(first?.[0]).not.toHaveProperty('expectedCurrentMicrounits')
 })
 
 it('has the list renewed when the balance moved, or may have been changed by a lost request', async () => {

@@ -1,26 +1,21 @@
-import { useState } from 'react'
+import { useId, useState } from 'react'
 import type { AdminUser, LedgerEntry, WalletAdjustmentInput } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
-import { API_ERROR_CODES } from '../../../core/errors'
+import { API_ERROR_CODES, wasRefused } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAction } from '../../../shell/data/useAction'
 import { formatMoney } from '../../../shell/format'
 import { useLeaveGuard } from '../../../shell/routing/leaveGuard'
-import {
-  BusyButton,
-  Button,
-  Dialog,
-  Field,
-  noop,
-  SegmentedControl,
-  TextInput,
-  useToast,
-} from '../../../shell/ui'
+import { Field, Form, noop, SegmentedControl, TextInput, useNarrow, useToast } from '../../../shell/ui'
+import { EditorDialog } from '../../shared/EditorDialog'
 import { type AdjustmentForm, differenceTo, readAdjustment } from './adjustment'
 import { balanceText, userName } from './userTexts'
 
 interface WalletAdjustDialogProps {
   readonly user: AdminUser
+  /** An earlier adjustment was not confirmed, and the balance has not been read since. */
+  readonly isDoubtful: boolean
+  readonly onUnconfirmed: () => void
   readonly onClose: () => void
   /** With the entry that was posted; null when the balance shown may no longer be the user's. */
   readonly onDone: (entry: LedgerEntry | null) => void
@@ -29,14 +24,21 @@ interface WalletAdjustDialogProps {
 const MAX_REASON = 500
 
 /** Changes a balance by hand. Open while it is mounted, and each opening is an adjustment of its own. */
-export function WalletAdjustDialog({ user, onClose, onDone }: WalletAdjustDialogProps) {
+export function WalletAdjustDialog({
+  user,
+  isDoubtful,
+  onUnconfirmed,
+  onClose,
+  onDone,
+}: WalletAdjustDialogProps) {
   const { t } = useI18n()
   const api = useApi()
   const toast = useToast()
   const [{ availableMicrounits: current }] = useState(user.wallet)
   const [form, setForm] = useState<AdjustmentForm>({ mode: 'delta', amount: '', reason: '' })
   const [refusal, setRefusal] = useState<string | null>(null)
-  const [mayBePosted, setMayBePosted] = useState(false)
+  const [unconfirmed, setUnconfirmed] = useState<WalletAdjustmentInput | null>(null)
+  const mayBePosted = isDoubtful || unconfirmed !== null
 
   const adjust = useAction({
     send: (input: WalletAdjustmentInput, key) => api.admin.adjustWallet(input, key),
@@ -46,8 +48,11 @@ export function WalletAdjustDialog({ user, onClose, onDone }: WalletAdjustDialog
       toast(t('调账成功，已写入流水与审计'))
       onDone(entry)
     },
-    onUnanswered: () => setMayBePosted(true),
-    onFail(error) {
+    onFail(error, input) {
+      if (!wasRefused(error)) {
+        setUnconfirmed(input)
+        onUnconfirmed()
+      }
       if (error.code !== API_ERROR_CODES.CONFLICT) return false
       toast(t('该用户余额刚发生变化，已刷新列表，请按最新余额重新设定'))
       onDone(null)
@@ -67,31 +72,26 @@ export function WalletAdjustDialog({ user, onClose, onDone }: WalletAdjustDialog
     const input = readAdjustment(form, user.id, current)
     if ('refusal' in input) return setRefusal(input.refusal)
     setRefusal(null)
-    adjust.run(input)
+    // The same adjustment is known by its key. Another must not come on top of one that may be posted.
+    const isKnown = JSON.stringify(input) === JSON.stringify(unconfirmed)
+    adjust.run(mayBePosted && !isKnown ? { ...input, expectedCurrentMicrounits: current } : input)
   }
   const close = () => (mayBePosted ? onDone(null) : onClose())
   const isTarget = form.mode === 'set'
+  const formId = useId()
+  const isNarrow = useNarrow()
 
   return (
-    <Dialog
-      open
-      onClose={close}
+    <EditorDialog
       title={t('人工调账 · {name}', { name: userName(user) })}
+      submitText={t('确认调账')}
+      formId={formId}
       dirty={form.amount.trim() !== '' || form.reason.trim() !== ''}
-      closeDisabled={adjust.busy}
+      busy={adjust.busy}
       error={refusal ? t(refusal) : adjust.error?.message}
-      footer={
-        <>
-          <Button variant="ghost" small disabled={adjust.busy} onClick={close}>
-            {t('取消')}
-          </Button>
-          <BusyButton variant="primary" small busy={adjust.busy} onClick={submit}>
-            {t('确认调账')}
-          </BusyButton>
-        </>
-      }
+      onClose={close}
     >
-      <div className="qc-form">
+      <Form id={formId} onSubmit={submit}>
         <p className="qc-hint">
           {t('当前可用余额 {balance} · 调整结果以服务端流水为准', { balance: balanceText(user.wallet) })}
         </p>
@@ -112,6 +112,7 @@ export function WalletAdjustDialog({ user, onClose, onDone }: WalletAdjustDialog
           }
         >
           <TextInput
+            autoFocus={!isNarrow}
             value={form.amount}
             onChange={amount => change({ amount })}
             // The decimal keyboard of an iPhone has no minus.
@@ -129,8 +130,8 @@ export function WalletAdjustDialog({ user, onClose, onDone }: WalletAdjustDialog
             placeholder={t('如：内测体验金补发')}
           />
         </Field>
-      </div>
-    </Dialog>
+      </Form>
+    </EditorDialog>
   )
 }
 

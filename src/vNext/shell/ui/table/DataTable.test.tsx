@@ -124,6 +124,15 @@ it('begins at the top for other filters, once their rows are there, and stays wh
   expect(box.scrollTop).toBe(0)
 })
 
+it('never lets rows pass for those of a filter that could not be loaded', async () => {
+  const page = await openTestPart(
+    <FilteredKeys filter="" load={async () => ({ items: KEYS, nextCursor: null })} />,
+  )
+  expect(page.has('[aria-busy]')).toBe(false)
+  await page.show(<FilteredKeys filter="live" load={() => Promise.reject(new Error('offline'))} />)
+  expect(page.has('[aria-busy]')).toBe(true)
+})
+
 /** An observer by which all that is watched comes into sight, or leaves it, when the test says so. */
 function stubSight(): (isIntersecting: boolean) => void {
   let report = (_isIntersecting: boolean) => {}

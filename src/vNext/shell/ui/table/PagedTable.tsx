@@ -30,6 +30,8 @@ export function PagedTable<Row>({
 }: PagedTableProps<Row>) {
   const { first, foot, items } = list
   const listKey = useShownFilters(list)
+  // Rows that the filters did not ask for never look like those that they did: also not after a failure.
+  const isAwaiting = first.status === 'loading' || listKey !== list.filters
   // While other rows are awaited, or did not come, the list stays what it was: empty too.
   const isEmpty = items.length === 0 && (foot.phase === 'end' || foot.phase === 'unknown')
   return (
@@ -39,9 +41,7 @@ export function PagedTable<Row>({
           frame(empty)
         ) : (
           <>
-            {frame(
-              <DataTable {...table} rows={items} listKey={listKey} isAwaiting={first.status === 'loading'} />,
-            )}
+            {frame(<DataTable {...table} rows={items} listKey={listKey} isAwaiting={isAwaiting} />)}
             <ListFoot list={list} />
           </>
         )
