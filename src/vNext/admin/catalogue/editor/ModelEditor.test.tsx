@@ -136,26 +136,29 @@ describe('a new name', () => {
 })
 
 describe('what others did meanwhile', () => {
-  it('is named before it is overwritten', async () => {
-    const { click, until, saveModel, keep, onSaved, reloadList } = await openEditor(MODEL)
-    keep('gemini', { status: 'maintenance' })
+  it('stays where the form left it alone, and is named before it is overwritten', async () => {
+    const { click, type, until, saveModel, keep, onSaved, reloadList } = await openEditor(MODEL)
+    await type('展示名称', '双子')
+    keep('gemini', { displayName: 'Gem', status: 'maintenance' })
     await click('保存')
-    await until('这条模型在你打开后被改过：状态。')
+    await until('这条模型在你打开后被改过：展示名称。')
     expect([saveModel.mock.calls.length, reloadList.mock.calls.length]).toEqual([0, 1])
     await click('保存')
     await until(() => onSaved.mock.calls.length === 1)
+    expect(saveModel.mock.calls[0]?.[1]).toMatchObject({ displayName: '双子', status: 'maintenance' })
   })
 
   it('is overwritten even when the same save went through before it', async () => {
-    const { click, until, saveModel, keep, onSaved } = await openEditor(MODEL)
+    const { click, type, until, saveModel, keep, onSaved } = await openEditor(MODEL)
+    await type('展示名称', '双子')
     saveModel.mockImplementationOnce(async id => {
-      keep(id, { status: 'offline' })
+      keep(id, { displayName: 'Gem' })
       throw refusal('NETWORK_ERROR')
     })
     await click('保存')
     await until('NETWORK_ERROR!')
     await click('保存')
-    await until('这条模型在你打开后被改过：状态。')
+    await until('这条模型在你打开后被改过：展示名称。')
     await click('保存')
     await until(() => onSaved.mock.calls.length === 1)
     // The backend carries out a key once.

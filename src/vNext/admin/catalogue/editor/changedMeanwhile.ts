@@ -21,6 +21,25 @@ const comparable = (value: unknown): string =>
 
 const isSame = (one: unknown, other: unknown): boolean => comparable(one) === comparable(other)
 
+/** The stored field that a field of a save becomes. */
+const storedField = (field: string): string =>
+  field === 'imagePriceMicrounits' ? 'imagePricePerImageMicrounits' : field
+
+/**
+ * The save with everything that the form left as it was opened as it is stored now: who mends a description does
+ * not bring back yesterday's price, nor a model that the sentinel has just taken off.
+ */
+export function withoutStaleFields(opened: AdminModel, current: AdminModel, body: ModelInput): ModelInput {
+  const before: Readonly<Record<string, unknown>> = { ...opened }
+  const now: Readonly<Record<string, unknown>> = { ...current }
+  const renewed = Object.entries(body).flatMap(([field, value]) => {
+    const stored = storedField(field)
+    const isStale = stored in now && isSame(value, before[stored]) && !isSame(value, now[stored])
+    return isStale ? [[field, now[stored]] as const] : []
+  })
+  return { ...body, ...Object.fromEntries(renewed) }
+}
+
 /**
  * What somebody else, or the sentinel, changed since the editor opened and this save would change back: the
  * names of the fields, as text keys. What already is as the save wants it is no loss.

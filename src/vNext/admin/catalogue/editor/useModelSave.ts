@@ -1,11 +1,12 @@
-import { useMemo, useRef } from 'react'
+import { useMemo, useRef, useState } from 'react'
 import type { AdminModel, ModelInput } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
-import { type ApiError, createApiError, toApiError, wasAnswered } from '../../../core/errors'
+import { type ApiError, createApiError, toApiError, wasRefused } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
 import { createActionKeys } from '../../../shell/data/actionKeys'
 import { useAction } from '../../../shell/data/useAction'
-import { changedMeanwhile } from './changedMeanwhile'
+import { createAskedPrices } from '../rules/askedPrices'
+import { changedMeanwhile, withoutStaleFields } from './changedMeanwhile'
 import { saveTarget } from './saveTarget'
 import { type CheckedModel, ID_ON_SHELF, ID_TAKEN } from './validateModelForm'
 
@@ -28,6 +29,7 @@ export function useModelSave({ model, reloadList, onSaved, onPriceAccepted, onFa
   const renameKeys = useMemo(() => createActionKeys('model-rename', 'unchanged'), [])
   /** What the administrator knows of the stored model. */
   const lastSeen = useRef(model)
+  const [asked] = useState(createAskedPrices)
   const unansweredId = useRef<string | null>(null)
 
   /** Looks at the shelf as it is now, so that the save neither overwrites nor revives anything unseen. */
@@ -43,7 +45,8 @@ export function useModelSave({ model, reloadList, onSaved, onPriceAccepted, onFa
       throw refusal(translate('原模型已不在货架上（可能已被删除或改名），请关闭弹窗刷新列表后确认'))
     }
     const current = shelf.find(item => item.id === target.id)
-    const changed = current && lastSeen.current ? changedMeanwhile(lastSeen.current, current, body) : []
+    const fresh = model && current ? asked.allowed(body, withoutStaleFields(model, current, body)) : body
+    const changed = current && lastSeen.current ? changedMeanwhile(lastSeen.current, current, fresh) : []
     if (current && changed.length > 0) {
       lastSeen.current = current
       // Under the old key the backend might answer what it did before that change, and do nothing.
@@ -54,22 +57,23 @@ export function useModelSave({ model, reloadList, onSaved, onPriceAccepted, onFa
         translate('这条模型在你打开后被改过：{fields}。再按一次「保存」就以这张表为准', { fields }),
       )
     }
-    return target
+    return { ...target, body: fresh }
   }
 
   const store = async (id: string, body: ModelInput) => {
     try {
       lastSeen.current = await api.admin.saveModel(id, body, saveKeys.keyFor('', { id, ...body }))
     } catch (failure) {
-      if (!model && !wasAnswered(toApiError(failure))) unansweredId.current = id
+      asked.refuse(body)
+      if (!model && !wasRefused(toApiError(failure))) unansweredId.current = id
       throw failure
     }
   }
 
   return useAction({
     send: async (checked: CheckedModel) => {
-      const { id, renameTo } = await findTarget(checked)
-      await store(id, checked.body)
+      const { id, renameTo, body } = await findTarget(checked)
+      await store(id, body)
       onPriceAccepted()
       if (renameTo === null) return
       try {

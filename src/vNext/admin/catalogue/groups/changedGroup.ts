@@ -22,6 +22,26 @@ function comparable(group: AdminModelGroup | GroupBody, field: Field): string {
   return JSON.stringify(ids.toSorted())
 }
 
+/** The save with everything that the form left as it was opened as it is stored now. */
+export function withoutStaleFields(
+  opened: AdminModelGroup,
+  now: AdminModelGroup,
+  body: GroupBody,
+): GroupBody {
+  const stored: GroupBody = {
+    ...now,
+    models: now.models.map(({ id }) => id),
+    description: now.description ?? '',
+  }
+  const stale = Object.keys(FIELDS)
+    .filter(isField)
+    .filter(field => {
+      const sent = comparable(body, field)
+      return sent === comparable(opened, field) && sent !== comparable(now, field)
+    })
+  return { ...body, ...Object.fromEntries(stale.map(field => [field, stored[field]])) }
+}
+
 /** What somebody else has changed since the editor opened and this save would change back. */
 export const changedMeanwhile = (opened: AdminModelGroup, now: AdminModelGroup, body: GroupBody): string[] =>
   Object.keys(FIELDS)

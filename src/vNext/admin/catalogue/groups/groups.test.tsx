@@ -20,6 +20,7 @@ const PREMIUM = modelGroup({
   models: MODELS.slice(0, 2),
 })
 const ARCHIVED = modelGroup({ id: 'old', name: '旧组', isDefault: false, archivedAt: '2026-07-01T00:00:00Z' })
+const DESCRIPTION = '描述（用户可见，选填）'
 const failure = (code: string, status?: number) => createApiError({ code, message: `${code}!`, status })
 
 /** The page over groups that others may change. */
@@ -105,23 +106,28 @@ describe('saving', () => {
     expect(has('确认按当前价格保存')).toBe(false)
   })
 
-  it('does not undo what a colleague has changed meanwhile, until it is meant', async () => {
+  it('undoes nothing that a colleague has changed meanwhile, unless the form says so too and it is meant', async () => {
     const { click, type, until, stored, saveModelGroup } = await openGroups(PREMIUM)
     await click('编辑')
-    await type('名称', '甲组')
+    await type(DESCRIPTION, '我写的')
     stored.set('premium', { ...PREMIUM, description: '同事写的', models: MODELS })
     await click('保存')
-    await until('这个分组在你打开后被改过：描述、组内模型')
+    await until('这个分组在你打开后被改过：描述。')
     expect(saveModelGroup).not.toHaveBeenCalled()
     // Whoever would rather see the change first finds it in the list.
     await until('同事写的')
     await click('保存')
     await until(() => saveModelGroup.mock.calls.length === 1)
+    expect(saveModelGroup.mock.calls[0]?.[1]).toMatchObject({
+      description: '我写的',
+      models: ['a', 'b', 'c'],
+    })
   })
 
   it('replaces that change also when the same save went through before it', async () => {
-    const { click, until, stored, saveModelGroup } = await openGroups(PREMIUM)
+    const { click, type, until, stored, saveModelGroup } = await openGroups(PREMIUM)
     await click('编辑')
+    await type(DESCRIPTION, '我写的')
     saveModelGroup.mockImplementationOnce(async () => {
       stored.set('premium', { ...PREMIUM, description: '同事写的' })
       throw failure('NETWORK_ERROR')

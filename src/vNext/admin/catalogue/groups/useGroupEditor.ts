@@ -1,13 +1,14 @@
 import { useCallback, useMemo, useRef, useState } from 'react'
 import type { AdminModelGroup } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
-import { createApiError, toApiError, wasAnswered } from '../../../core/errors'
+import { createApiError, toApiError, wasRefused } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
 import { createActionKeys } from '../../../shell/data/actionKeys'
 import { useAction } from '../../../shell/data/useAction'
 import { useToast } from '../../../shell/ui'
+import { createAskedPrices } from '../rules/askedPrices'
 import { isPriceGuardCode } from '../rules/priceFloor'
-import { changedMeanwhile } from './changedGroup'
+import { changedMeanwhile, withoutStaleFields } from './changedGroup'
 import { type CheckedGroup, checkGroupForm, type GroupForm, groupFormOf, ID_TAKEN } from './groupForm'
 
 interface GroupEditorOptions {
@@ -37,16 +38,21 @@ export function useGroupEditor({ group, existingIds, onSaved, onFailed }: GroupE
   const keys = useMemo(() => createActionKeys('model-group-save', 'unchanged'), [])
   /** What the administrator knows of the stored group. */
   const lastSeen = useRef(group)
+  const [asked] = useState(createAskedPrices)
   const unansweredId = useRef<string | null>(null)
 
   /** Looks at the groups as they are now: a save puts a whole group in the place of the stored one. */
-  const checkStored = async ({ id, body }: CheckedGroup) => {
+  const checkStored = async (checked: CheckedGroup): Promise<CheckedGroup> => {
+    const { id } = checked
     const current = (await api.admin.modelGroups()).find(stored => stored.id === id)
-    if (!current) return
+    if (!current) return checked
+    const body = group
+      ? asked.allowed(checked.body, withoutStaleFields(group, current, checked.body))
+      : checked.body
     // A new group whose answer was lost may be there already: it is the one being saved.
     if (!group && id !== unansweredId.current) throw refusal(translate(ID_TAKEN))
     const changed = lastSeen.current ? changedMeanwhile(lastSeen.current, current, body) : []
-    if (changed.length === 0) return
+    if (changed.length === 0) return { id, body }
     lastSeen.current = current
     // Under the old key the backend might answer what it did before that change, and do nothing.
     keys.forget()
@@ -59,16 +65,14 @@ export function useGroupEditor({ group, existingIds, onSaved, onFailed }: GroupE
     try {
       return await api.admin.saveModelGroup(id, body, keys.keyFor('', checked))
     } catch (failure) {
-      if (!wasAnswered(toApiError(failure))) unansweredId.current = id
+      asked.refuse(body)
+      if (!wasRefused(toApiError(failure))) unansweredId.current = id
       throw failure
     }
   }
 
   const save = useAction({
-    send: async (checked: CheckedGroup) => {
-      await checkStored(checked)
-      return store(checked)
-    },
+    send: async (checked: CheckedGroup) => store(await checkStored(checked)),
     onDone: saved => {
       toast(translate('分组已保存'))
       onSaved(saved)

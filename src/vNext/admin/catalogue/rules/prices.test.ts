@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
 import { adminModel } from '../../../testing/records/models'
+import { createAskedPrices } from './askedPrices'
 import { costChangeToPatch, costFieldChange } from './costField'
 import { inputCostLines, outputCostLines } from './costLines'
 import { contextCellText, inputPriceText, outputPriceText } from './priceCells'
@@ -120,4 +121,14 @@ describe('the cells of the model list', () => {
     expect(texts(outputCostLines(picture))).toEqual(['生图成本 ¥0.80/张 · 低于成本'])
     expect([...inputCostLines(picture), ...outputCostLines(voice)]).toEqual([])
   })
+})
+
+it('a "yes" to prices below cost holds for the save that was refused, not for what a colleague adds', () => {
+  const asked = createAskedPrices()
+  const form = { name: '甲', price: 1, allowBelowCost: true }
+  const merged = { ...form, price: 2 }
+  expect(asked.allowed(form, form)).toEqual(form)
+  expect(asked.allowed(form, merged)).toEqual({ name: '甲', price: 2 })
+  asked.refuse(merged)
+  expect(asked.allowed(form, merged)).toEqual(merged)
 })

@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { expect, it, vi } from 'vitest'
+import type { AdminUser } from '../../../core/api/types'
 import { createApiError } from '../../../core/errors'
 import { leavePage } from '../../../shell/routing/leaveGuard'
 import { laterAnswer, openTestPart } from '../../../testing/openTestPart'
@@ -9,11 +10,12 @@ import { UserNoteEditor } from './UserNoteEditor'
 const user = adminUser({ displayName: '周予安', adminNote: '老客户' })
 const FIELD = '内部备注 · 周予安'
 
-async function open() {
+async function open(stored: AdminUser = user) {
   const setUserNote = vi.fn(async (userId: string, note: string) => ({ userId, adminNote: note || null }))
   const onSaved = vi.fn()
+  const users = async () => ({ items: [stored], nextCursor: null })
   const page = await openTestPart(<UserNoteEditor user={user} onSaved={onSaved} />, {
-    admin: { setUserNote },
+    admin: { setUserNote, users },
   })
   await page.click('老客户')
   const leave = () => page.perform(() => page.find(FIELD).blur())
@@ -76,4 +78,15 @@ it('tells the list of a note that is saved after its row has left the view', asy
   await page.show(null)
   await page.perform(() => answer.resolve({ userId: user.id, adminNote: '电话联系' }))
   expect(onSaved).toHaveBeenCalledExactlyOnceWith(user.id, { adminNote: '电话联系' })
+})
+
+it('shows what a colleague has noted since, before it is written over', async () => {
+  const { page, setUserNote, onSaved } = await open({ ...user, adminNote: '已退款' })
+  await page.type(FIELD, '电话联系')
+  await page.press('Enter')
+  expect(page.toasts()).toEqual(['同事刚把备注改为「已退款」，你写的没有保存；再保存一次就会覆盖'])
+  expect(onSaved).toHaveBeenCalledExactlyOnceWith(user.id, { adminNote: '已退款' })
+  await page.show(<UserNoteEditor user={{ ...user, adminNote: '已退款' }} onSaved={onSaved} />)
+  await page.press('Enter')
+  expect(setUserNote).toHaveBeenCalledExactlyOnceWith(user.id, '电话联系')
 })

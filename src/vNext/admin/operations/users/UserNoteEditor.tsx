@@ -1,8 +1,10 @@
 import { useLayoutEffect, useRef, useState } from 'react'
 import type { AdminUser } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
+import { API_ERROR_CODES, createApiError } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAction } from '../../../shell/data/useAction'
+import { NO_VALUE } from '../../../shell/format'
 import { useLeaveGuard } from '../../../shell/routing/leaveGuard'
 import { classes, isComposing, TextInput, useToast } from '../../../shell/ui'
 import type { UserChanged } from './userChanges'
@@ -47,6 +49,15 @@ function NoteField({ user, onSaved, onClose }: UserNoteEditorProps & { readonly 
 
   const save = useAction({
     async send(note: string) {
+      // The list may be hours old: what a colleague has noted since is shown before it is written over.
+      const { items } = await api.admin.users({ query: user.email })
+      const now = items.find(({ id }) => id === user.id)
+      if (now && now.adminNote !== user.adminNote) {
+        onSaved(user.id, { adminNote: now.adminNote })
+        const text = '同事刚把备注改为「{note}」，你写的没有保存；再保存一次就会覆盖'
+        const message = t(text, { note: now.adminNote ?? NO_VALUE })
+        throw createApiError({ code: API_ERROR_CODES.CONFLICT, message })
+      }
       const { adminNote } = await api.admin.setUserNote(user.id, note)
       // Whoever scrolls on meanwhile takes the field away, but not the row.
       onSaved(user.id, { adminNote })
