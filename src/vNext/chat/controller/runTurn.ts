@@ -133,11 +133,18 @@ export async function runTurn(
           scheduleMemory(core, memory, conversationId, event)
           return 'ok'
         }
-        case 'failed':
+        case 'failed': {
+          const { userMessageId } = event
           note.end()
-          if (event.userMessageId) core.turns.set(answerId, { ...turn, askedMessageId: event.userMessageId })
-          finish(({ items }) => ({ items: withUnansweredQuestion(items, turn, event) }))
+          core.turns.delete(answerId)
+          // The backend refuses every earlier attempt at this question from now on.
+          const replaced = takeOtherAttempts(core, userMessageId)
+          core.turns.set(answerId, userMessageId ? { ...turn, askedMessageId: userMessageId } : turn)
+          finish(({ items }) => ({
+            items: withUnansweredQuestion(items, turn, event).filter(({ id }) => !replaced.includes(id)),
+          }))
           return 'ok'
+        }
         case 'cancelled':
           note.end()
           core.turns.delete(answerId)

@@ -81,6 +81,25 @@ test('a turn that never reached the backend leaves the list as it was', async ()
 })
 
 describe('a retry in place', () => {
+  test('that fails as well takes the place of the first attempt, which nobody can retry any more', async () => {
+    const script = scriptedStream()
+    const { ask, now, actions } = await startedChat({ replace: { chat: { stream: script.stream } } })
+    const before = now().items.length
+    const fail = () =>
+      script.send({ type: 'failed', code: 'X', message: '坏了', retryable: true, userMessageId: 'q1' })
+    void ask('你好')
+    await settle()
+    await fail()
+    actions.retry(now().items.at(-1)?.id ?? '')
+    await settle()
+    await fail()
+    const added = now().items.slice(before)
+    expect(added.map(({ role, status }) => `${role} ${status}`)).toEqual([
+      'user completed',
+      'assistant failed',
+    ])
+  })
+
   test('sends the same request under the same key, whatever was changed since', async () => {
     const script = scriptedStream()
     const { ask, actions, now, roles, play } = await startedChat({

@@ -7,7 +7,7 @@ import { GrowingContext } from './AnswerContext'
 import { DiagramBlock } from './DiagramBlock'
 import { DrawingCard, PendingCard } from './DrawingCard'
 import { HtmlPreviewOverlay } from './HtmlPreviewOverlay'
-import { highlightCode, languageLabel, splitGrowingCode } from './highlight'
+import { highlightCode, isColouredLater, languageLabel, splitGrowingCode } from './highlight'
 import { hasSvgClosingTag, isSvgMarkup, sanitizeInlineSvg } from './inlineSvg'
 import { classNamesOf, nodeText } from './nodeText'
 import { highlighter } from './tools'
@@ -74,7 +74,7 @@ function SourceCode({ code, language, generating }: SourceCodeProps) {
         <code>
           {parts.map((part, index) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: parts are only ever added at the end
-            <CodePart key={index} code={part} language={language} />
+            <CodePart key={index} code={part} language={isGrowing && isColouredLater(part) ? '' : language} />
           ))}
         </code>
       </pre>

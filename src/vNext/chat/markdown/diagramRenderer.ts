@@ -1,4 +1,4 @@
-type DiagramRenderer = typeof import('mermaid')['default']
+export type DiagramRenderer = typeof import('mermaid')['default']
 
 // Drawn for paper; after dark the style sheet turns the colours round.
 const PAPER_AND_INK = {

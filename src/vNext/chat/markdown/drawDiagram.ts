@@ -1,10 +1,13 @@
-import { loadDiagramRenderer } from './diagramRenderer'
+import { type DiagramRenderer, loadDiagramRenderer } from './diagramRenderer'
+import { drawGuarded } from './drawingGuard'
 import { sanitizeDiagram } from './inlineSvg'
 
 /** The diagram as safe markup; fails where the source cannot be drawn. */
 export async function drawDiagram(id: string, source: string): Promise<string> {
   const renderer = await loadDiagramRenderer()
-  const { svg } = await renderer.render(id, withoutFetching(source))
+  const calm = withoutFetching(source)
+  if (PACKET.test(calm)) await refuseEndlessPacket(renderer, calm)
+  const { svg } = await drawGuarded(calm, () => renderer.render(id, calm))
   const safe = sanitizeDiagram(svg)
   if (!safe) throw new Error('The renderer gave no drawing')
   return safe
@@ -17,4 +20,14 @@ export async function drawDiagram(id: string, source: string): Promise<string> {
 function withoutFetching(source: string): string {
   const calm = source.replace(/(url|image-set)\s*\(/gi, '$1 (').replace(/@import/gi, '@ import')
   return calm.includes('@{') ? calm.replaceAll('\\', '').replace(/\bimg\b/g, 'IMG') : calm
+}
+
+const PACKET = /^\s*packet\b/m
+const MOST_PACKET_ROWS = 256
+
+/** "+999999999" is one line of source and ten thousand rows of a drawing, at which the page stands still. */
+async function refuseEndlessPacket(renderer: DiagramRenderer, source: string): Promise<void> {
+  const { db } = await renderer.mermaidAPI.getDiagramFromText(source)
+  const rows = 'getPacket' in db && typeof db.getPacket === 'function' ? db.getPacket().length : 0
+  if (rows > MOST_PACKET_ROWS) throw new Error('The diagram is too long to be drawn')
 }

@@ -18,6 +18,14 @@ export function languageLabel(hljs: HLJSApi, language: string): string {
 }
 
 const PART_LENGTH = 3000
+/** Minified code is one line, all of which is laid out anew for every piece that comes. */
+const LONGEST_GROWING_LINE = 1000
+
+export const isColouredLater = (growing: string): boolean => {
+  // The reader ends every code with a line break.
+  const end = growing.endsWith('\n') ? growing.length - 1 : growing.length
+  return end - growing.lastIndexOf('\n', end - 1) > LONGEST_GROWING_LINE
+}
 
 /**
  * Code that is still being written, in parts that stay as they are while the last one grows: the colours of a
