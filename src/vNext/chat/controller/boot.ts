@@ -8,6 +8,7 @@ import type { ChatFacts } from './chatFacts'
 import { MESSAGES_PER_PAGE } from './compaction'
 import { chooseConversation, type SavedChoice } from './conversationChoice'
 import { CONVERSATIONS_PER_PAGE, cursorBefore } from './conversationView'
+import { modelOf } from './pickedModels'
 
 interface BootData {
   readonly models: ModelList
@@ -109,7 +110,8 @@ function wholeBoot({ models, conversation, messages }: BootData): Partial<ChatFa
     opening: null,
     followed: null,
     phase: 'idle',
-    activeModelId: conversation?.model || pickDefaultModel(models.items, models.defaultModelId),
+    activeModelId:
+      (conversation && modelOf(conversation)) || pickDefaultModel(models.items, models.defaultModelId),
   }
 }
 

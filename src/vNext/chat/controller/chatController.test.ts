@@ -1,8 +1,9 @@
 // @vitest-environment jsdom
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import type { ChatMessage, Conversation, ModelList, Page } from '../../core/api/types'
+import type { ChatMessage, ChatStreamRequest, Conversation, ModelList, Page } from '../../core/api/types'
 import { createApiError } from '../../core/errors'
 import { setChatHandoff, setScenePick } from '../../core/flags/handoffs'
+import { forgetUserMemory } from '../../core/userMemory'
 import { markOnboardingDone, requestedWelcomeTour, requestOnboardingReplay } from '../../shell/guides/marks'
 import { openTestChat, scriptedStream, settle } from '../testing/openTestChat'
 
@@ -274,6 +275,36 @@ test('a batch deletion goes on after a failure and sums up', async () => {
   expect(toasts).toEqual([`已删除 ${batch.length - 1} 个，1 个失败：断网了`])
   expect(now().conversations).toContainEqual(batch[1])
   expect(now().conversations).not.toContainEqual(batch[0])
+})
+
+test('a conversation keeps the model that was picked for it, also after another page', async () => {
+  const { start, actions, now } = openTestChat()
+  const stop = await start()
+  const stored = now().conversation?.model
+  actions.pickModel('other')
+  stop()
+  const next = openTestChat()
+  await next.start()
+  expect([next.now().conversation?.model, next.now().activeModelId]).toEqual([stored, 'other'])
+  forgetUserMemory()
+})
+
+test('whoever comes back finds what was said on another device', async () => {
+  const { start, now, demo, comeBack } = openTestChat()
+  await start()
+  const { conversation, items } = now()
+  if (!conversation) throw new Error('The demo opens a chat')
+  const { id: conversationId, model } = conversation
+  const { id } = await demo.conversations.create({ model }, 'key')
+  const asked = { conversationId, model, content: '手机上问的' } as ChatStreamRequest
+  for await (const _ of demo.chat.stream(asked, { idempotencyKey: 'k' })) {
+  }
+  await comeBack(1000)
+  expect(now().items).toBe(items)
+  await comeBack(60_000)
+  const news = now().items.slice(items.length)
+  expect(news.map(({ role }) => role)).toEqual(['user', 'assistant'])
+  expect(now().conversations.map(other => other.id)).toContain(id)
 })
 
 test('the chips of an empty chat stay while it shows', async () => {

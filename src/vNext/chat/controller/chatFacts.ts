@@ -18,6 +18,7 @@ import { type ChatTuning, DEFAULT_CHAT_TUNING, effectiveSettings } from '../rule
 import { itemsFromCache } from '../rules/chatItems'
 import { pickDefaultModel } from '../rules/conversationRules'
 import type { ChatPhase, ChatState } from '../state/chatState'
+import { modelOf } from './pickedModels'
 
 /** The first load of an open conversation's messages. */
 export interface Opening {
@@ -112,7 +113,7 @@ export function firstFacts(start: Start): ChatFacts {
     models,
     modelGroups: cache?.groups ?? null,
     defaultModelId: cache?.defaultModelId ?? null,
-    activeModelId: conversation?.model || pickDefaultModel(models, cache?.defaultModelId),
+    activeModelId: (conversation && modelOf(conversation)) || pickDefaultModel(models, cache?.defaultModelId),
     chosenGroupId,
     switchingGroupId: null,
     items: conversation && copy ? itemsFromCache(copy) : [],

@@ -12,6 +12,7 @@ import type { ChatActions, ChatSettingsPatch } from '../state/chatState'
 import { type ChatCore, withConversation } from './chatCore'
 import { type ChatFacts, isLoadingMessages, isTiedUp, type Opening } from './chatFacts'
 import { MESSAGES_PER_PAGE } from './compaction'
+import { modelOf, rememberModel } from './pickedModels'
 
 export const CONVERSATIONS_PER_PAGE = 50
 
@@ -60,7 +61,7 @@ export function createConversationView(core: ChatCore): ConversationView {
       ...leaveFollowed(facts),
       visit: facts.visit + 1,
       conversation,
-      activeModelId: conversation.model,
+      activeModelId: modelOf(conversation),
       items,
       opening,
       locateMessageId,
@@ -166,7 +167,10 @@ export function createConversationView(core: ChatCore): ConversationView {
       }
     },
 
-    pickModel: activeModelId => core.change({ activeModelId }),
+    pickModel(activeModelId) {
+      rememberModel(core.facts().conversation, activeModelId)
+      core.change({ activeModelId })
+    },
 
     async pickGroup(groupId) {
       const { modelGroups, switchingGroupId, conversation, activeModelId } = core.facts()
@@ -185,6 +189,7 @@ export function createConversationView(core: ChatCore): ConversationView {
       try {
         const updated = await api.conversations.update(conversation.id, { modelGroupId: groupId })
         const isStillOpen = isCurrent() && core.facts().conversation?.id === updated.id
+        if (fallback) rememberModel(updated, fallback)
         core.change(facts => ({
           ...withConversation(facts, updated.id, () => updated),
           ...(isStillOpen && model),

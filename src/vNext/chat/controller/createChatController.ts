@@ -5,6 +5,7 @@ import type { ChatController } from '../state/chatState'
 import { createBoot } from './boot'
 import { createCacheWriter } from './cacheWriter'
 import { createCancelQueue } from './cancelQueue'
+import { createCatchUp } from './catchUp'
 import { type ChatClock, type ChatEnvironment, createChatCore } from './chatCore'
 import { firstFacts } from './chatFacts'
 import { createCompaction } from './compaction'
@@ -69,6 +70,7 @@ export function createChatController(environment: ChatEnvironment): RunningChat 
   const suggestions = createSuggestions(core)
   const tour = createWelcomeTour(core, view)
   const startHandoffs = createHandoffs(core, view)
+  const startCatchingUp = createCatchUp(core)
   const startCacheWriter = createCacheWriter(core)
   const { run: _run, ...compactionActions } = compaction
   const { open, resetToNewChat: _reset, refreshConversations: _refresh, ...viewActions } = view
@@ -105,6 +107,7 @@ export function createChatController(environment: ChatEnvironment): RunningChat 
         presets.start(),
         suggestions.start(),
         tour.start(),
+        startCatchingUp(),
         leftTurn.start(),
       ]
       void boot.run()
