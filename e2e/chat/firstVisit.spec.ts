@@ -11,7 +11,8 @@ test('a newcomer gets from the first page to the first answer', async ({ page })
   await expect(tour).toContainText('我是栖川小助手')
   await tour.getByRole('button', { name: '跳过' }).click()
   await expect(tour).toBeHidden()
-  // The bubbles that explain single controls.
+  await page.getByRole('dialog', { name: '欢迎体验栖川' }).getByRole('button', { name: '已收到' }).click()
+  // The bubbles that explain single controls: only now, so that nothing covers them.
   await page.getByRole('button', { name: '跳过这部分' }).click()
 
   await say(page, '周末想去一座临水的老城')

@@ -4,6 +4,7 @@ import { useApi, useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { forgetWithUser } from '../../core/userMemory'
 import { useAction } from '../../shell/data/useAction'
+import { useLatest } from '../../shell/data/useLatest'
 import { formatDateTime } from '../../shell/format'
 import { isPageHidden } from '../../shell/inbox'
 import { BusyButton, Dialog } from '../../shell/ui'
@@ -21,12 +22,18 @@ forgetWithUser(() => {
   closedBy = null
 })
 
+interface AnnouncementPopupProps {
+  /** Nothing is left to announce: what waits for its turn may come. */
+  readonly onDone?: () => void
+}
+
 /** Shows each announcement until the user has acknowledged it. Closed otherwise, it comes back at the next start. */
-export function AnnouncementPopup() {
+export function AnnouncementPopup({ onDone }: AnnouncementPopupProps) {
   const { t } = useI18n()
   const api = useApi()
   const userId = useSession().user?.id
   const [queue, setQueue] = useState<readonly Announcement[]>([])
+  const [isLoaded, setIsLoaded] = useState(false)
   const [isDismissed, setIsDismissed] = useState(closedBy === userId)
   const [current] = isDismissed ? [] : queue
   const dismiss = () => {
@@ -36,11 +43,19 @@ export function AnnouncementPopup() {
   const isWaiting = current !== undefined
   const isOpen = useQuietMoment(isWaiting) && isWaiting
 
+  const isDone = isLoaded && !isWaiting
+  const latestOnDone = useLatest(onDone)
+  useEffect(() => {
+    if (isDone) latestOnDone.current?.()
+  }, [isDone, latestOnDone])
+
   useEffect(() => {
     let isWanted = true
     const load = async () => {
       const unacked = await api.announcements.unacked().catch(() => [])
-      if (isWanted) setQueue(unacked)
+      if (!isWanted) return
+      setQueue(unacked)
+      setIsLoaded(true)
     }
     void load()
     return () => {

@@ -62,6 +62,22 @@ it('goes through a section, past a control that never comes, and never again', a
   expect([document.querySelector('.qc-coach'), isCoachPending('u1', 'images')]).toEqual([null, false])
 })
 
+it('goes to a control once, and never back to one that was left', async () => {
+  const away = new DOMRect(100, 5000, 80, 40)
+  const rect = vi.mocked(Element.prototype.getBoundingClientRect)
+  rect.mockReturnValue(away)
+  const scroll = vi.fn()
+  Element.prototype.scrollIntoView = scroll
+  await mount()
+  expect(scroll).toHaveBeenCalledOnce()
+  rect.mockReturnValue(new DOMRect(100, 100, 80, 40))
+  await pass(600)
+  expect(bubbleText()).toContain('找灵感')
+  rect.mockReturnValue(away)
+  await pass(5000)
+  expect([bubbleText(), scroll.mock.calls.length]).toEqual([undefined, 1])
+})
+
 it('steps aside for a sheet and ends on Escape, but not while a word is composed', async () => {
   await mount()
   const press = (init: KeyboardEventInit) =>

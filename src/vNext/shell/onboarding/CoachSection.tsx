@@ -146,14 +146,17 @@ function useBubblePlace(
     if (!anchor) return setIsShown(false)
     let scrolls = 0
     let scrolledAt = Number.NEGATIVE_INFINITY
+    // Once read, a control may leave the screen: the page shows what the user went for.
+    let wasShown = false
 
     const place = () => {
       const box = bubble.current
       const rect = anchor.el.getBoundingClientRect()
       if (!box || (!isElevated && isOverlayOpen()) || rect.width === 0 || rect.height === 0) return false
-      if (rect.bottom <= 0 || rect.top >= window.innerHeight) {
+      const middle = rect.top + rect.height / 2
+      if (middle <= 0 || middle >= window.innerHeight) {
         const now = performance.now()
-        if (scrolls < MAX_SCROLLS && now - scrolledAt >= SCROLL_PAUSE_MS) {
+        if (!wasShown && scrolls < MAX_SCROLLS && now - scrolledAt >= SCROLL_PAUSE_MS) {
           scrolls += 1
           scrolledAt = now
           anchor.el.scrollIntoView({ block: 'center', behavior: prefersReducedMotion() ? 'auto' : 'smooth' })
@@ -169,6 +172,7 @@ function useBubblePlace(
       box.style.transform = `translate(${Math.round(spot.left)}px, ${Math.round(spot.top)}px)`
       box.style.setProperty('--arrow', `${spot.arrow ?? 0}px`)
       box.dataset.side = spot.arrow === null ? 'beside' : spot.side
+      wasShown = true
       return true
     }
 

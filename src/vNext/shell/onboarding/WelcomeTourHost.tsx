@@ -1,4 +1,4 @@
-import { useSyncExternalStore } from 'react'
+import { useEffect, useSyncExternalStore } from 'react'
 import { onWelcomeTourRequest, requestedWelcomeTour } from '../guides/marks'
 import { LazyPart, lazyPart } from '../ui/LazyPart'
 
@@ -10,6 +10,11 @@ const WelcomeTour = lazyPart(() => import('./WelcomeTour'), 'WelcomeTour')
  */
 export function WelcomeTourHost({ ready }: { ready: boolean }) {
   const request = useSyncExternalStore(onWelcomeTourRequest, requestedWelcomeTour)
+  const isWanted = request !== null
+  // Fetched under the notice, it takes its place at once and does not interrupt the first words.
+  useEffect(() => {
+    if (isWanted) WelcomeTour.preload().catch(() => {})
+  }, [isWanted])
   if (!ready || !request) return null
   return <LazyPart source={WelcomeTour} veteran={request.veteran} onFinish={request.onFinish} />
 }

@@ -31,6 +31,8 @@ export function Overlays({ path, user, splashDone }: OverlaysProps) {
   const [isMinorNoticeClosed, setMinorNoticeClosed] = useState(isMinorNoticeDone)
   const tourRunning = useSyncExternalStore(onBusyChange, isTourRunning)
   const suppressed = AUTH_ROUTES.includes(path) || user?.mustChangePassword === true
+  const announces = user !== null && splashDone && isMinorNoticeDone && !tourRunning && !suppressed
+  const [isAnnounced, setIsAnnounced] = useState(false)
   useNotificationPermission(user?.id ?? null, splashDone && isMinorNoticeDone && !tourRunning)
 
   return (
@@ -59,9 +61,9 @@ export function Overlays({ path, user, splashDone }: OverlaysProps) {
           <LazyPart source={InboxPoller} ahead userId={user.id} />
         </SilentBoundary>
       )}
-      {user && splashDone && isMinorNoticeDone && !tourRunning && !suppressed && (
+      {announces && (
         <SilentBoundary name="announcements">
-          <LazyPart source={AnnouncementPopup} ahead />
+          <LazyPart source={AnnouncementPopup} ahead onDone={() => setIsAnnounced(true)} />
         </SilentBoundary>
       )}
       {user && (
@@ -70,7 +72,8 @@ export function Overlays({ path, user, splashDone }: OverlaysProps) {
           <LazyPart source={GenerationTaskWatcher} ahead />
         </SilentBoundary>
       )}
-      {user && (
+      {/* A bubble that is being read must not be covered by an announcement. */}
+      {user && (isAnnounced || !announces) && (
         <SilentBoundary name="coach-marks">
           <LazyPart source={CoachMarks} ahead userId={user.id} />
         </SilentBoundary>

@@ -18,3 +18,8 @@ export function pushBackHandler(handler: BackHandler): () => void {
 export function runBackHandler(): boolean {
   return backHandlerStack.at(-1)?.() ?? false
 }
+
+/** Asks them from the newest down; answers whether one of them handled the back action. */
+export function closeSurface(): boolean {
+  return [...backHandlerStack].reverse().some(handler => handler())
+}

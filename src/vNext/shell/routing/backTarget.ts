@@ -1,5 +1,5 @@
 import { markReturnToDrawer } from '../../core/flags/handoffs'
-import { backHandlerStack } from './backStack'
+import { closeSurface } from './backStack'
 import { type RouteQuery, replaceHash, routeHref, sanitizeNextPath, signInHref } from './route'
 import { routeInfo } from './routeInfo'
 
@@ -19,7 +19,7 @@ const CHAT_MODULES = ['/images', '/videos', '/roles', '/xuanxue']
 
 /** The back button and the edge swipe: closes the newest surface, else goes up one page. */
 export function runBackAction(path: string, query: RouteQuery): boolean {
-  if ([...backHandlerStack].reverse().some(handler => handler())) return true
+  if (closeSurface()) return true
   const target = backTargetFor(path, query)
   if (target === null) return false
 

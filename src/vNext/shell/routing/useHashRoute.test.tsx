@@ -2,6 +2,7 @@
 import { act } from 'react'
 import { createRoot } from 'react-dom/client'
 import { afterEach, beforeEach, expect, it } from 'vitest'
+import { pushBackHandler } from './backStack'
 import { holdPage } from './leaveGuard'
 import { navigateTo, replaceRoute } from './route'
 import { useHashRoute } from './useHashRoute'
@@ -60,6 +61,20 @@ it('stays on a held page, whichever way it is left, until the user agrees', asyn
   release()
   await move(() => navigateTo('/me'))
   expect([asked, rendered.at(-1)]).toEqual([2, '/me'])
+})
+
+it('closes what lies over the page before "back" leaves it', async () => {
+  await move(() => navigateTo('/keys'))
+  let closed = 0
+  const remove = pushBackHandler(() => {
+    closed += 1
+    remove()
+    return true
+  })
+  await move(() => history.back())
+  expect([closed, location.hash, rendered.at(-1)]).toEqual([1, '#/keys', '/keys'])
+  await move(() => history.back())
+  expect([closed, rendered.at(-1)]).toEqual([1, '/me/erasure'])
 })
 
 it('takes "back" off a held page back: staying costs no step, leaving goes where it was meant to', async () => {

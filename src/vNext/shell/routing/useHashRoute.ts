@@ -1,4 +1,5 @@
 import { useMemo, useSyncExternalStore } from 'react'
+import { backHandlerStack, closeSurface } from './backStack'
 import { type HistoryEntry, presentEntry, restoreEntry } from './historyEntry'
 import { isPageHeld, leavePage } from './leaveGuard'
 import { parseHashRoute, type Route, replaceHash } from './route'
@@ -48,12 +49,16 @@ function followAddress(): void {
   const present = shownEntry()
   if (reached.id === present.id && reached.hash === present.hash) {
     const wanted = endReturn()
-    if (wanted) leavePage(() => history.go(wanted.step - shownEntry().step))
+    if (!wanted || (wanted.step < present.step && closeSurface())) return
+    leavePage(() => history.go(wanted.step - shownEntry().step))
     return
   }
   // The move that is being taken back tells of itself once more.
   if (homeward) return
-  if (isPageHeld() && parseHashRoute(reached.hash).path !== parseHashRoute(present.hash).path) {
+  // "Back" closes what lies over the page first, as the phone shell's button does.
+  const isMeantForSurface = reached.step < present.step && backHandlerStack.length > 0
+  const isOtherPage = parseHashRoute(reached.hash).path !== parseHashRoute(present.hash).path
+  if (isMeantForSurface || (isPageHeld() && isOtherPage)) {
     returnToHeld(present, reached)
     return
   }
