@@ -42,6 +42,7 @@ export function useInboxList<T extends { readonly id: string }>(source: InboxSou
     first,
     loadPage: cursor => source.load(api, { cursor }),
     idOf: item => item.id,
+    resetOn: 'arrival',
     keep: source.cacheKey,
   })
 

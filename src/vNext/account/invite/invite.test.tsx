@@ -5,7 +5,7 @@ import { BUILD_SETTINGS } from '../../core/settings'
 import { laterAnswer, openTestPart } from '../../testing/openTestPart'
 import { InviteSheet } from './InviteSheet'
 import { buildInviteLink } from './inviteLink'
-import { cardNote, rewardText } from './inviteTexts'
+import { cardNote, inviteText, rewardText } from './inviteTexts'
 import { wrapCanvasText } from './shareCard'
 
 vi.mock('../../core/settings', async load => {
@@ -66,6 +66,14 @@ it.each([
   if (reward) expect(rewardText(activity(vary))).toMatch(reward)
   else expect(rewardText(activity(vary))).toBeNull()
   expect(cardNote(activity(vary))).toBe(note)
+})
+
+it('promises friends the usual gift only while the campaign gives it', () => {
+  const gift = { inviteeBonusMicrounits: 3_000_000 }
+  const words = [gift, {}, { ...gift, enabled: false }].map(vary =>
+    inviteText({ code: 'QC', activity: activity(vary) } as MyInvite, undefined),
+  )
+  expect(words.map(text => text.includes('3 元体验金'))).toEqual([true, false, false])
 })
 
 it('breaks the lines of the card between characters, but not within Latin words', () => {

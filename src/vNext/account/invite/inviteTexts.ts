@@ -9,11 +9,17 @@ export function inviteText(invite: MyInvite | undefined, downloadUrl: string | u
   const url = downloadUrl || BUILD_SETTINGS.publicHost
   return [
     translate('邀请你体验栖川：一个账号，装下你需要的所有模型。'),
-    translate('现在用邀请码注册即送 3 元体验金（活动限量，送完即止）。'),
+    ...(bringsThreeYuan(invite?.activity)
+      ? [translate('现在用邀请码注册即送 3 元体验金（活动限量，送完即止）。')]
+      : []),
     ...(invite ? [translate('邀请码：{code}（注册时填写）', { code: invite.code })] : []),
     ...(url ? [translate('下载安装：{url}', { url })] : []),
   ].join('\n')
 }
+
+/** Without a word from the backend the usual gift holds. */
+const bringsThreeYuan = (activity: InviteActivity | undefined): boolean =>
+  !activity || (activity.enabled && activity.inviteeBonusMicrounits === 3 * MICROUNITS_PER_YUAN)
 
 /** What an invitation brings both sides at present; null while it brings nothing. */
 export function rewardText(activity: InviteActivity | undefined): string | null {

@@ -52,6 +52,13 @@ it('tells apart what could not be loaded', async () => {
   await page.click('重试')
   await page.until('1,234.5000')
   expect(page.has('重试')).toBe(false)
+
+  // A balance that is known does not give way to none.
+  get.mockImplementation(refuse('X', 'no wallet'))
+  summary.mockImplementation(async () => MONTH)
+  await page.perform(() => document.dispatchEvent(new Event('visibilitychange')))
+  await page.until('重试')
+  expect(page.text()).toContain('1,234.5000')
 })
 
 it('turns teen mode on only once the memory is off and the device has kept it', async () => {

@@ -12,14 +12,14 @@ interface DateInputProps extends Omit<ComponentProps<'input'>, 'onChange' | 'val
 }
 
 /** A day, or a moment, in the device's own time. */
-export function DateInput({ value, onChange, time, small, className, ...rest }: DateInputProps) {
+export function DateInput({ value, onChange, time, small, className, max, ...rest }: DateInputProps) {
   const report = ({ currentTarget }: SyntheticEvent<HTMLInputElement>) =>
     onChange(currentTarget.value, currentTarget.validity.badInput)
   return (
     <input
       {...useField()}
       // Without an end, a year takes six digits: who types on without a pause types the month into it.
-      max={time ? '9999-12-31T23:59' : '9999-12-31'}
+      max={max ?? (time ? '9999-12-31T23:59' : '9999-12-31')}
       {...rest}
       type={time ? 'datetime-local' : 'date'}
       className={classes('qc-input', small && 'is-sm', className)}

@@ -1,10 +1,11 @@
 // @vitest-environment jsdom
 import { renderToStaticMarkup } from 'react-dom/server'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { createApiError } from '../../core/errors'
+import { openTestPart } from '../../testing/openTestPart'
 import { Avatar } from './Avatar'
 import { estimateTaskProgress } from './GenerationProgress'
-import { CacheStatus, StaleDataNotice } from './status'
+import { CacheStatus, ErrorState, StaleDataNotice } from './status'
 
 const reload = () => {}
 const text = (node: React.ReactNode) => renderToStaticMarkup(node).replace(/<[^>]+>/g, '')
@@ -43,4 +44,11 @@ it('takes whole characters as avatar letters', () => {
     '栖',
   ])
   expect(text(<Avatar avatar={{ kind: 'emoji', value: '🐳' }} ai />)).toBe('🐳')
+})
+
+it('tries again by itself once the network is back', async () => {
+  const retry = vi.fn()
+  const page = await openTestPart(<ErrorState error={new Error('offline')} onRetry={retry} />)
+  await page.perform(() => window.dispatchEvent(new Event('online')))
+  expect(retry).toHaveBeenCalledOnce()
 })

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { useApi, useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useCachedResource } from '../../shell/data/useCachedResource'
+import { useReturn } from '../../shell/data/useReturn'
 import { IconButton } from '../../shell/ui'
 import { LazyPart, lazyPart } from '../../shell/ui/LazyPart'
 import { LazyPartOffline } from '../../shell/ui/LazyPartOffline'
@@ -18,6 +19,8 @@ export function CheckinBadge({ className }: { className?: string }) {
   const { user } = useSession()
   const [isOpen, setIsOpen] = useState(false)
   const status = useCachedResource('checkin', () => loadCheckinStatus(api), [api], { enabled: user !== null })
+  // A page that stays open for days must not say that today's is made.
+  useReturn(status.refresh)
   if (!user || !status.data?.enabled) return null
 
   const isDue = !status.data.checkedToday

@@ -1,6 +1,7 @@
 import { useEffect } from 'react'
 import { purgePageCaches } from '../../core/storage/caches'
 import { useLatest } from '../../shell/data/useLatest'
+import { useReturn } from '../../shell/data/useReturn'
 
 const followers = new Set<() => void>()
 
@@ -20,14 +21,8 @@ export function useBalanceNews(onNews: () => void): void {
   const latest = useLatest(onNews)
   useEffect(() => {
     const follow = () => latest.current()
-    const followReturn = () => {
-      if (document.visibilityState === 'visible') follow()
-    }
     followers.add(follow)
-    document.addEventListener('visibilitychange', followReturn)
-    return () => {
-      followers.delete(follow)
-      document.removeEventListener('visibilitychange', followReturn)
-    }
+    return () => void followers.delete(follow)
   }, [latest])
+  useReturn(onNews)
 }

@@ -21,6 +21,13 @@ export function useUsageRecords({ model, apiKeyId }: UsageFilter): UsageRecords 
   const filters = [usage, model, apiKeyId]
   const isFiltered = model !== '' || apiKeyId !== ''
   const first = useCachedResource(isFiltered ? null : 'usage.first', () => loadPage(), filters)
-  const list = usePagedList({ first, loadPage, idOf: ({ requestId }) => requestId, filters, keep: 'records' })
+  const list = usePagedList({
+    first,
+    loadPage,
+    idOf: ({ requestId }) => requestId,
+    filters,
+    resetOn: 'arrival',
+    keep: 'records',
+  })
   return { ...list, first }
 }

@@ -1,6 +1,7 @@
 import { useApi, useSession } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAsyncResource } from '../../../shell/data/useAsyncResource'
+import { useReturn } from '../../../shell/data/useReturn'
 import { formatDate } from '../../../shell/format'
 import { AdminLoaded, AdminPage } from '../../frame/AdminPage'
 import { AdminHomeOverview } from './AdminHomeOverview'
@@ -16,6 +17,8 @@ export function AdminHomePage() {
   const home = useAsyncResource(() => loadAdminHome(admin, isAdmin), [admin, isAdmin], {
     keepDataOnError: true,
   })
+  // It stands open on a desk for days.
+  useReturn(home.reload)
   const today = formatDate(new Date().toISOString())
   return (
     <AdminPage

@@ -1,6 +1,7 @@
 import { useMemo, useState } from 'react'
 import type { ApiKey, Model } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { useKept } from '../../../shell/data/useKept'
 import { useElementWidth } from '../../../shell/device/useElementWidth'
 import { Button, StateBlock } from '../../../shell/ui'
 import { countApiKeysByStatus, filterApiKeys, isKeyFilterActive, NO_KEY_FILTER } from '../keyFilters'
@@ -34,7 +35,7 @@ interface KeyListProps {
 export function KeyList(props: KeyListProps) {
   const { keys, groupsVisible, findModel, acting, actions } = props
   const { t } = useI18n()
-  const [filter, setFilter] = useState(NO_KEY_FILTER)
+  const [filter, setFilter] = useKept('filter', NO_KEY_FILTER)
   const found = useMemo(() => filterApiKeys(keys, filter), [keys, filter])
   const counts = useMemo(() => countApiKeysByStatus(keys), [keys])
   const selection = useSelection(found)

@@ -1,9 +1,10 @@
-import { useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react'
+import { useLayoutEffect, useState, useSyncExternalStore } from 'react'
 import type { ApiKey } from '../../../core/api/types'
 import { useApi, useSession } from '../../../core/contexts'
 import { pageCacheKey } from '../../../core/storage/keys'
 import { deviceStorage } from '../../../core/storage/safe'
 import { type CachedResourceState, useCachedResource } from '../../../shell/data/useCachedResource'
+import { useReturn } from '../../../shell/data/useReturn'
 import { createShownKeys, type ShownKeys } from './shownKeys'
 
 const CACHE_KEY = 'apikeys'
@@ -41,13 +42,7 @@ export function useKeyList(): KeyList {
   const keys = useSyncExternalStore(shown.subscribe, shown.read)
 
   // A key may have been stopped in another tab, or on another device.
-  useEffect(() => {
-    const onReturn = () => {
-      if (document.visibilityState === 'visible') refresh()
-    }
-    document.addEventListener('visibilitychange', onReturn)
-    return () => document.removeEventListener('visibilitychange', onReturn)
-  }, [refresh])
+  useReturn(refresh)
 
   return { resource, keys: status === 'ready' ? keys : null, shown }
 }

@@ -3,6 +3,7 @@ import type { RechargeOrder, RechargeOrderStatus } from '../../../core/api/types
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAction } from '../../../shell/data/useAction'
+import { useKept } from '../../../shell/data/useKept'
 import { useHashRoute } from '../../../shell/routing/useHashRoute'
 import { Choice, FilterRow, PageHeader, Screen, StateBlock, useToast } from '../../../shell/ui'
 import { isOrderStale, ORDER_STATUS_FILTERS, rechargeOrderErrorInfo } from '../../recharge/orders'
@@ -18,7 +19,7 @@ export function RechargeOrdersPage() {
   const { t } = useI18n()
   const api = useApi()
   const from = useHashRoute().query.get('from')
-  const [status, setStatus] = useState<RechargeOrderStatus | ''>('')
+  const [status, setStatus] = useKept<RechargeOrderStatus | ''>('status', '')
   const [revision, setRevision] = useState(0)
   const reload = useCallback(() => setRevision(count => count + 1), [])
   const { follow, followNew } = useFollowedOrders(reload)

@@ -39,25 +39,25 @@ beforeEach(() => {
   redeem.mockResolvedValue({ transaction: ledgerLine(), wallet: wallet() })
 })
 
-it('goes on with the codes that are left, though the shop lists them all again', async () => {
+it('a refused code does not hold up the others, and is left though the shop lists them all again', async () => {
   shop.fetchNativePendingOrderInfo.mockResolvedValue(info(1, ['qc-r-a', 'QC-R-B', 'QC-R-C']))
   redeem.mockResolvedValueOnce({ transaction: ledgerLine(), wallet: wallet() }).mockRejectedValueOnce(refused)
   const page = await openCards()
   await page.click('立即兑换')
   const codes = () => [...page.element.querySelectorAll('code')].map(code => code.textContent)
-  expect(codes()).toEqual(['QC-R-B', 'QC-R-C'])
+  expect(codes()).toEqual(['QC-R-B'])
   expect(page.text()).toContain('该充值码已被使用')
 
   await page.perform(() => document.dispatchEvent(new Event('visibilitychange')))
   expect(shop.fetchNativePendingOrderInfo).toHaveBeenCalledTimes(2)
-  expect(codes()).toEqual(['QC-R-B', 'QC-R-C'])
+  expect(codes()).toEqual(['QC-R-B'])
   // The page is left and opened again.
   await page.show(null)
   await page.show(<ShopPickupCards />)
-  expect(codes()).toEqual(['QC-R-B', 'QC-R-C'])
+  expect(codes()).toEqual(['QC-R-B'])
 
   await page.click('立即兑换')
-  expect(redeem.mock.calls.map(([code]) => code)).toEqual(['QC-R-A', 'QC-R-B', 'QC-R-B', 'QC-R-C'])
+  expect(redeem.mock.calls.map(([code]) => code)).toEqual(['QC-R-A', 'QC-R-B', 'QC-R-C', 'QC-R-B'])
   expect(page.toasts()).toEqual(['兑换成功，余额已到账'])
   expect(shop.clearNativePendingOrder).toHaveBeenCalledOnce()
   expect(page.text()).toBe('')

@@ -1,9 +1,10 @@
 import { useEffect, useRef, useState } from 'react'
 import { useSession } from '../../../core/contexts'
-import type { ApiError } from '../../../core/errors'
+import { API_ERROR_CODES, type ApiError, isApiError } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { createActionKeys } from '../../../shell/data/actionKeys'
 import { useAction } from '../../../shell/data/useAction'
+import { useReturn } from '../../../shell/data/useReturn'
 import { useToast } from '../../../shell/ui'
 import { clearNativePendingOrder } from '../../recharge/codeShop'
 import { normaliseCode, useRedeemCode } from '../balance/redeemCode'
@@ -35,23 +36,26 @@ export function useShopPickup(): ShopPickupDesk {
     send: () => checkShopOrder(pickup, () => redeemedCodes(userId)),
     onDone: found => setPickup(found?.tradeNo === dismissed.current ? null : found),
   })
-  useEffect(() => {
-    const checkInSight = () => {
-      if (document.visibilityState === 'visible') check()
-    }
-    check()
-    document.addEventListener('visibilitychange', checkInSight)
-    return () => document.removeEventListener('visibilitychange', checkInSight)
-  }, [check])
+  useEffect(() => check(), [check])
+  useReturn(check)
 
   const redemption = useAction({
     send: async (order: ShopPickup & { phase: 'ready' }) => {
+      let refusal: ApiError | null = null
       for (const card of order.cards) {
         const code = normaliseCode(card)
-        await redeemCode(code, keys.keyFor(code, code))
+        try {
+          await redeemCode(code, keys.keyFor(code, code))
+        } catch (error) {
+          // Used on another device, perhaps: the others are still good.
+          if (!isApiError(error) || error.code !== API_ERROR_CODES.RECHARGE_CODE_INVALID) throw error
+          refusal ??= error
+          continue
+        }
         keys.succeeded(code)
         setPickup(shown => withoutCard(shown, card))
       }
+      if (refusal) throw refusal
       await clearNativePendingOrder()
     },
     onDone: () => {
