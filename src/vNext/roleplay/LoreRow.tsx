@@ -21,7 +21,7 @@ export function LoreRow({ entry, onEdit, onRemove }: LoreRowProps) {
         <Chip tone="neutral">{t(LORE_MODE_TEXTS[mode].chip)}</Chip>
         {!enabled && <Chip tone="warn">{t('已停用')}</Chip>}
       </header>
-      {mode !== 'constant' && keywords.length > 0 && <small>{keywords.join('、')}</small>}
+      {mode !== 'constant' && keywords.length > 0 && <small>{keywords.join(t('、'))}</small>}
       <p>{content}</p>
       <div className="qc-lore-acts">
         <Button variant="text" small onClick={onEdit}>

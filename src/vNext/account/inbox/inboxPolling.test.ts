@@ -2,6 +2,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { InboxPollResult, Notice } from '../../core/api/types'
+import { beginBusy, endBusy } from '../../core/flags/busy'
 import { clearInboxCounters, getNoticeUnread, markNoticesRead, readNoticesAfter } from '../../shell/inbox'
 import { laterAnswer } from '../../testing/laterAnswer'
 import { INBOX_POLL_HIDDEN_MS, INBOX_POLL_VISIBLE_MS, NOTICE_TOAST_MS, pollInbox } from './inboxPolling'
@@ -62,6 +63,21 @@ it('tells a new device of the newest notice alone and goes on from the time of t
   expect(poll).toHaveBeenLastCalledWith('2026-09-08T00:00:00Z')
   expect(toast).toHaveBeenCalledTimes(3)
   expect(readNoticesAfter()).toBe('2026-09-08T02:00:00Z')
+})
+
+it('leaves the word to dialogs, also to the next one of a row', async () => {
+  poll.mockResolvedValueOnce(news({ notices: [notice('a', '2026-09-01T00:00:00Z')] }))
+  beginBusy()
+  start()
+  await wait(10_000)
+  endBusy()
+  await wait(1000)
+  beginBusy()
+  await wait(10_000)
+  expect(toast).not.toHaveBeenCalled()
+  endBusy()
+  await wait(3000)
+  expect(toast).toHaveBeenCalledOnce()
 })
 
 it('asks at once when the page comes back into sight, and less often out of it', async () => {

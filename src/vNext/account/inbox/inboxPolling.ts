@@ -1,4 +1,5 @@
 import type { QichuanApi } from '../../core/api/QichuanApi'
+import { isBusy } from '../../core/flags/busy'
 import { onAppResume } from '../../shell/device/appLifecycle'
 import { blobToDataUrlSafe } from '../../shell/device/blobs'
 import {
@@ -17,6 +18,7 @@ import type { ShowToast } from '../../shell/ui'
 export const INBOX_POLL_VISIBLE_MS = 180_000
 export const INBOX_POLL_HIDDEN_MS = 300_000
 export const NOTICE_TOAST_MS = 9_000
+const LOOK_AGAIN_MS = 1_500
 
 interface Inbox {
   readonly api: QichuanApi
@@ -32,6 +34,13 @@ export function pollInbox({ api, userId, toast }: Inbox): () => void {
   let isPolling = false
   let timer: ReturnType<typeof setInterval> | undefined
 
+  // Dialogs and tours have the word first, also the next one of a row.
+  const tell = (text: string, wasFree = true) => {
+    if (isStopped) return
+    const isFree = !isBusy()
+    if (isFree && wasFree) toast(text, NOTICE_TOAST_MS)
+    else setTimeout(tell, LOOK_AGAIN_MS, text, isFree)
+  }
   const loadImage = async (noticeId: string) => blobToDataUrlSafe(await api.notices.imageContent(noticeId))
 
   const ask = async () => {
@@ -42,11 +51,7 @@ export function pollInbox({ api, userId, toast }: Inbox): () => void {
     // What was read while the answer was on its way would count as unread again.
     if (timesRead === countTimesRead()) applyInboxSummary(userId, news)
     if (!tabs.isTelling()) return
-    const areDelivered = await deliverNotices(
-      news.notices ?? [],
-      text => toast(text, NOTICE_TOAST_MS),
-      loadImage,
-    )
+    const areDelivered = await deliverNotices(news.notices ?? [], tell, loadImage)
     // A device that has never asked hears of the newest notice alone; from then on the server's clock counts.
     if (noticesAfter === null && areDelivered) writeNoticesAfter(news.serverTime)
     await notifyFeedbackReply(news, userId)

@@ -30,6 +30,7 @@ export function MemoryPage() {
           <Banner>{t('青少年模式已开启，本设备不使用或整理记忆；关闭此模式后才能重新开启记忆。')}</Banner>
         )}
         {list && <MemorySwitches list={list} isTeen={isTeen} onChange={change} />}
+        {list === undefined && state.status !== 'error' && <Skeleton height={162} radius={16} />}
       </div>
       <div className="qc-stack">
         {list === undefined && state.status === 'error' && (

@@ -60,6 +60,11 @@ function entry(dictionary: Dictionary | null, key: string): string | undefined {
   return dictionary && Object.hasOwn(dictionary, key) ? dictionary[key] : undefined
 }
 
+/** Settles once a switch to that language needs nothing from the network; rejects when its texts cannot be loaded. */
+export const prepareLang = async (lang: Language): Promise<void> => {
+  if (lang === 'en') await loadEnglish()
+}
+
 /** Switches the interface once the texts of that language are there; rejects when they cannot be loaded. */
 export async function setLang(lang: Language): Promise<void> {
   wanted = lang

@@ -92,7 +92,7 @@ test('a picture and a video give their bytes until they are removed', async () =
   const { api } = open()
   const picture = await api.images.openContent('img-demo-002')
   const blob = await picture.read()
-  expect(blob).toMatchObject({ type: 'image/svg+xml', size: picture.declaredSize })
+  expect(blob).toMatchObject({ type: 'image/jpeg', size: picture.declaredSize })
   expect(await api.images.content('vid-demo-001')).toMatchObject({ type: 'video/mp4' })
 
   await api.images.remove('vid-demo-001')

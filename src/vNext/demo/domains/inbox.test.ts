@@ -23,8 +23,8 @@ test('an announcement is acknowledged once, a retracted one too', async () => {
 
 test('pictures come only with what is published', async () => {
   const { api, state } = open()
-  expect((await api.announcements.imageContent('ann-demo-2')).type).toBe('image/svg+xml')
-  expect((await api.notices.imageContent('nt-demo-001')).type).toBe('image/svg+xml')
+  expect((await api.announcements.imageContent('ann-demo-2')).type).toBe('image/jpeg')
+  expect((await api.notices.imageContent('nt-demo-001')).type).toBe('image/jpeg')
   await expect(api.announcements.imageContent('ann-demo-1')).rejects.toMatchObject({ code: 'NOT_FOUND' })
   state.notices = state.notices.map(notice => ({ ...notice, status: 'retracted' }))
   await expect(api.notices.imageContent('nt-demo-001')).rejects.toMatchObject({ message: '通知不存在' })

@@ -1,5 +1,5 @@
 import type { MockScenarioId } from '../../core/demo/scenarios'
-import { withClip } from '../media/clip'
+import { withMedia } from '../media/clip'
 import type { DemoClock } from './clock'
 import { copyRecords } from './copies'
 import { adminForbiddenError } from './errors'
@@ -34,12 +34,12 @@ export function createCalls(scenario: () => MockScenarioId, clock: DemoClock): C
     },
     async read(body, { emptyValue } = {}) {
       const current = await calls.begin('read')
-      return withClip(
+      return withMedia(
         copyRecords(current === 'empty' && emptyValue !== undefined ? emptyValue : body(current)),
       )
     },
     async write(body) {
-      return withClip(copyRecords(body(await calls.begin('write'))))
+      return withMedia(copyRecords(body(await calls.begin('write'))))
     },
     async adminRead(body, options) {
       if (scenario() !== 'forbidden') return calls.read(body, options)

@@ -1,4 +1,5 @@
 import { dataUrlToBlob } from '../engine/blobs'
+import { isArt, loadArt } from './pictures'
 
 /** Stands in the stored records for the clip that every demo video plays. */
 export const DEMO_CLIP = 'demo:clip'
@@ -12,26 +13,27 @@ async function loadClip(): Promise<string> {
   return clip
 }
 
-type Place = readonly [record: object, field: string]
+const isStandIn = (entry: unknown): entry is string => entry === DEMO_CLIP || isArt(entry)
+const load = (address: string) => (address === DEMO_CLIP ? loadClip() : loadArt(address))
 
-const clipPlaces = (value: unknown): Place[] =>
+type Place = readonly [record: object, field: string, address: string]
+
+const mediaPlaces = (value: unknown): Place[] =>
   typeof value === 'object' && value !== null
     ? Object.entries(value).flatMap(([field, entry]) =>
-        entry === DEMO_CLIP ? [[value, field] as const] : clipPlaces(entry),
+        isStandIn(entry) ? [[value, field, entry] as const] : mediaPlaces(entry),
       )
     : []
 
-/** Puts the clip into copied records that are about to be handed out. */
-export async function withClip<T>(records: T): Promise<T> {
-  const places = clipPlaces(records)
-  if (places.length > 0) {
-    const clip = await loadClip()
-    for (const [record, field] of places) Reflect.set(record, field, clip)
+/** Puts the clip and the pictures into copied records that are about to be handed out. */
+export async function withMedia<T>(records: T): Promise<T> {
+  for (const [record, field, address] of mediaPlaces(records)) {
+    Reflect.set(record, field, await load(address))
   }
   return records
 }
 
 /** The file behind a stored address. */
 export async function mediaFile(url: string): Promise<Blob> {
-  return dataUrlToBlob(url === DEMO_CLIP ? await loadClip() : url)
+  return dataUrlToBlob(isStandIn(url) ? await load(url) : url)
 }

@@ -4,7 +4,9 @@ import { dataUrlToBlob } from '../engine/blobs'
 /** Each is fetched when it is first shown. */
 const FILES = import.meta.glob<string>('./pictures/*.jpg', { query: '?inline', import: 'default' })
 
-type Picture = 'astro' | 'book' | 'cat' | 'child' | 'ferry' | 'fox' | 'light' | 'rain' | 'relay' | 'robot'
+type Picture =
+  | ('astro' | 'book' | 'cat' | 'child' | 'ferry' | 'fox' | 'light' | 'rain' | 'relay' | 'robot')
+  | ('coast' | 'galaxy' | 'hills' | 'town')
 
 const PREFIX = 'demo:picture/'
 
@@ -32,4 +34,18 @@ export function pictureOfCard(cardId: string, type: RoleCardType): string | null
 export async function pictureFile(address: string): Promise<Blob> {
   const load = address.startsWith(PREFIX) && FILES[`./pictures/${address.slice(PREFIX.length)}.jpg`]
   return dataUrlToBlob(load ? await load() : address)
+}
+
+const ART_PREFIX = 'demo:art/'
+
+/** Stands in stored records for a picture that is handed out with them: a work, or what a letter shows. */
+export const demoArt = (name: Picture): string => ART_PREFIX + name
+
+export const isArt = (entry: unknown): entry is string =>
+  typeof entry === 'string' && entry.startsWith(ART_PREFIX)
+
+export async function loadArt(address: string): Promise<string> {
+  const load = FILES[`./pictures/${address.slice(ART_PREFIX.length)}.jpg`]
+  if (!load) throw new Error(`No picture ${address}`)
+  return load()
 }

@@ -1,4 +1,5 @@
 import type { OwnerRoleCard, PublishRequestStatus } from '../../core/api/types'
+import { translate } from '../../core/i18n/translate'
 import type { ChipTone } from '../../shell/ui'
 
 interface PublishState {
@@ -30,5 +31,5 @@ export function coverFindings({ review }: Pick<OwnerRoleCard, 'review'>): string
   const findings = review?.fields.find(({ field }) => field === 'portrait')?.findings ?? []
   return findings
     .map(({ category, term }) => (term && term !== category ? `${category}（${term}）` : category))
-    .join('、')
+    .join(translate('、'))
 }

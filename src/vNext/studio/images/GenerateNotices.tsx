@@ -72,7 +72,7 @@ function FormNotice({ studio: { state } }: { studio: ImageStudio }) {
   const over = maskedOverflow(state)
   if (hasAnySlotJob(slotJobs)) {
     const busySlots = REFERENCE_PURPOSES.filter(({ purpose }) => hasSlotJob(slotJobs, purpose))
-    const names = busySlots.map(({ label }) => `「${t(label)}」`).join('、')
+    const names = busySlots.map(({ label }) => `「${t(label)}」`).join(t('、'))
     return (
       <Banner tone="warn">
         {t('{names}还在压缩，通常一两秒。压完才能点「生成」——现在提交，这张图不会跟着发出去，钱却照扣。', {

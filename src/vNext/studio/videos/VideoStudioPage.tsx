@@ -132,7 +132,7 @@ function VideoStudio({ userId }: { userId: string }) {
               submission={submission}
               models={videoModels}
               wallet={wallet}
-              samples={samples.data ?? []}
+              samples={samples.data ?? (samples.status === 'loading' ? null : [])}
               promptField={promptField}
               focusPrompt={focusPrompt}
             />

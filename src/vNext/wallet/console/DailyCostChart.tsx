@@ -3,7 +3,14 @@ import type { DailyUsage } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { formatMoney } from '../../shell/format'
 import { classes } from '../../shell/ui'
-import { type ChartLayout, type ChartPoint, chartLayout, dayAt, round1 } from './chartScale'
+import {
+  type ChartLayout,
+  type ChartPoint,
+  chartLayout,
+  dayAt,
+  estimateLabelWidth,
+  round1,
+} from './chartScale'
 import './dailyCostChart.css'
 import { useElementSize } from './useElementSize'
 
@@ -173,11 +180,15 @@ function CostLine({ layout: { points, base }, fill }: { layout: ChartLayout; fil
 function LatestCost({ layout: { points, plotRight }, children }: { layout: ChartLayout; children: string }) {
   const last = points.at(-1)
   if (!last) return null
+  const right = Math.min(last.x, plotRight - 4)
+  // Above every day that it covers, so that the line never runs through it.
+  const left = right - estimateLabelWidth(children) - 6
+  const highest = Math.min(...points.filter(({ x }) => x >= left).map(({ y }) => y))
   return (
     <text
       className="is-latest"
-      x={Math.min(last.x, plotRight - 4)}
-      y={Math.max(12, round1(last.y - 14))}
+      x={right}
+      y={Math.max(12, round1(Math.min(last.y - 14, highest - 8)))}
       textAnchor="end"
     >
       {children}

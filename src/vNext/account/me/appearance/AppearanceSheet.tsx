@@ -1,10 +1,12 @@
 import { useState } from 'react'
 import { readWorkbenchLayout, writeWorkbenchLayout } from '../../../chat/workbenchLayout'
+import { toApiError } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { LANGUAGE_OPTIONS } from '../../../core/i18n/language'
+import { LANGUAGE_OPTIONS, type Language } from '../../../core/i18n/language'
+import { prepareLang } from '../../../core/i18n/translate'
 import { CHAT_MODE_OPTIONS, FONT_SCALE_OPTIONS, useAppearance } from '../../../shell/theme/appearance'
 import { applyThemeMode, THEME_OPTIONS, useTheme, withViewTransition } from '../../../shell/theme/theme'
-import { SegmentedControl, Sheet, Tiles } from '../../../shell/ui'
+import { SegmentedControl, Sheet, Tiles, useToast } from '../../../shell/ui'
 import { AvatarSettings } from './AvatarSettings'
 import { ChatModePicture, ThemePicture } from './pictures'
 import { SettingsGroup } from './SettingsGroup'
@@ -61,6 +63,16 @@ function ThemeSetting() {
 
 function LanguageSetting() {
   const { t, lang, setLang } = useI18n()
+  const toast = useToast()
+  // First the texts: while a view transition waits, the whole page stands still.
+  const change = async (next: Language) => {
+    try {
+      await prepareLang(next)
+      withViewTransition(() => setLang(next))
+    } catch (error) {
+      toast(toApiError(error).message)
+    }
+  }
   return (
     <SettingsGroup title={t('common.language')}>
       <SegmentedControl
@@ -68,7 +80,7 @@ function LanguageSetting() {
         label={t('common.language')}
         options={LANGUAGE_OPTIONS}
         value={lang}
-        onChange={next => withViewTransition(() => setLang(next))}
+        onChange={next => void change(next)}
       />
     </SettingsGroup>
   )

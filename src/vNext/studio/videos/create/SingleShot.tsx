@@ -28,7 +28,8 @@ interface SingleShotProps {
   readonly submission: ShotSubmission
   readonly models: readonly Model[]
   readonly wallet: Wallet | null
-  readonly samples: readonly VideoSample[]
+  /** Null while they load. */
+  readonly samples: readonly VideoSample[] | null
   readonly promptField: RefObject<HTMLTextAreaElement | null>
   readonly focusPrompt: () => void
 }

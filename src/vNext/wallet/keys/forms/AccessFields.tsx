@@ -25,7 +25,7 @@ export function IpAllowListField({ form: { values, change, fault } }: AccessFiel
   const error =
     fault.ips &&
     (fault.ips.tooMany === undefined
-      ? t('这些 IP 无法识别：{list}', { list: fault.ips.invalid.join('、') })
+      ? t('这些 IP 无法识别：{list}', { list: fault.ips.invalid.join(t('、')) })
       : t('IP 白名单最多 20 条（当前 {n} 条）', { n: fault.ips.tooMany }))
   return (
     <Field

@@ -151,7 +151,7 @@ function Limit({ limit, entries, onOpen }: LimitProps) {
   const { t } = useI18n()
   if (limit.kind === 'unknown') return <span className="qc-muted">{NO_VALUE}</span>
   return (
-    <button type="button" className="qc-cell" title={entries.join('、') || undefined} onClick={onOpen}>
+    <button type="button" className="qc-cell" title={entries.join(t('、')) || undefined} onClick={onOpen}>
       {limit.kind === 'count' ? t('{n} 个', { n: limit.n }) : t('不限')}
     </button>
   )

@@ -128,7 +128,7 @@ function Notes({ legacyCount, failedNames }: SecretsRead) {
       {legacyCount > 0 && <p className="qc-hint">{t('{m} 把为旧密钥，轮换后可复制', { m: legacyCount })}</p>}
       {failedNames.length > 0 && (
         <FieldError>
-          {t('{n} 把读取失败：{names}', { n: failedNames.length, names: failedNames.join('、') })}
+          {t('{n} 把读取失败：{names}', { n: failedNames.length, names: failedNames.join(t('、')) })}
         </FieldError>
       )}
     </>

@@ -27,6 +27,7 @@ export function OnlineRecharge({ purchase, desk, state, from }: OnlineRechargePr
   const { t } = useI18n()
   const [askedNo, askAbout] = useState<string | null>(null)
   const active = firstActiveOrder(state.orders)
+  const chosen = purchase.packages.find(({ id }) => id === purchase.packageId)
   const isLocked = purchase.busy || active !== null
   const cardOf = (orderNo: string) => ({
     pollTimedOut: state.givenUp.includes(orderNo),
@@ -85,6 +86,11 @@ export function OnlineRecharge({ purchase, desk, state, from }: OnlineRechargePr
           />
         ) : (
           <div className="qc-paydo">
+            {chosen && (
+              <p className="qc-paysum" aria-hidden="true">
+                <PackageText pack={chosen} />
+              </p>
+            )}
             <BusyButton
               variant="primary"
               busy={purchase.busy}

@@ -30,7 +30,7 @@ export function RechargeSuccessCard({ wallet, unpaidOrderNos, onAgain }: Recharg
           <Banner tone="warn">
             {t(
               '到账的只是其中一笔。你还有 {count} 笔订单在支付平台那边仍然可以付款：{orderNos}。不打算再充就别去付它们（付了就是又充一笔）；若你其实已经付过，额度照样会到账。下面还留着这几笔的订单号和入口。',
-              { count: unpaidOrderNos.length, orderNos: unpaidOrderNos.join('、') },
+              { count: unpaidOrderNos.length, orderNos: unpaidOrderNos.join(t('、')) },
             )}
           </Banner>
         </div>

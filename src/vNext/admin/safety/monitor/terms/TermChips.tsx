@@ -32,7 +32,9 @@ const TermChip = memo(function TermChip({ entry, onRemove }: TermChipProps) {
   const { t } = useI18n()
   const term = blocklistEntryText(entry)
   const hint =
-    typeof entry === 'string' ? undefined : t('组合条件：{terms} 都出现才算命中', { terms: entry.join('、') })
+    typeof entry === 'string'
+      ? undefined
+      : t('组合条件：{terms} 都出现才算命中', { terms: entry.join(t('、')) })
   const remove = (event: MouseEvent<HTMLElement>) => {
     focusNeighbour(event.currentTarget)
     onRemove(entry)

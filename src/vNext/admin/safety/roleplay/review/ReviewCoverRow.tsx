@@ -13,7 +13,7 @@ export function ReviewCoverRow({ cardId, url, review }: ReviewCoverRowProps) {
   const { t } = useI18n()
   const { src } = useRoleplayMedia(cardId, 'portrait', url, { admin: true })
   const reviewed = review?.fields.find(({ field }) => field === 'portrait')
-  const list = (reviewed?.findings ?? []).map(findingText).join('、')
+  const list = (reviewed?.findings ?? []).map(findingText).join(t('、'))
   const look = reviewed && (reviewed.action === 'block' ? 'is-block' : 'is-flag')
   return (
     <div className="qc-review-cover">
