@@ -17,7 +17,11 @@ export default defineConfig({
   expect: { timeout: 15_000 },
   use: {
     baseURL: QC_DEMO_URL,
-    launchOptions: { executablePath: findChromium() ?? undefined },
+    launchOptions: {
+      executablePath: findChromium() ?? undefined,
+      // Saved files have Chinese names, which Chromium replaces where the system's language knows no UTF-8.
+      env: { ...process.env, LC_ALL: 'C.UTF-8' },
+    },
     locale: 'zh-CN',
     timezoneId: 'Asia/Shanghai',
     trace: 'retain-on-failure',

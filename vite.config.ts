@@ -5,15 +5,26 @@ import { licenceNotices } from './scripts/licenceNotices.ts'
 import { securityHeaders } from './scripts/securityHeaders.ts'
 
 const { env } = process
+
+/** What paths are appended to. A forgotten "https://" would show only to users, as a network that fails. */
+function host(name: string): string {
+  const address = (env[name] ?? '').trim().replace(/\/+$/, '')
+  // A path leads to the application's own origin.
+  if (address && !/^(https?:\/)?\/[^/]/.test(address)) {
+    throw new Error(`${name} is "${address}"; it must begin with "https://".`)
+  }
+  return address
+}
+
 const SETTINGS = {
-  QC_API_BASE_URL: env.QC_API_BASE_URL ?? '',
+  QC_API_BASE_URL: host('QC_API_BASE_URL'),
   QC_API_LINES: env.QC_API_LINES ?? '',
-  QC_PUBLIC_HOST: env.QC_PUBLIC_HOST ?? '',
-  QC_APP_HOST: env.QC_APP_HOST ?? '',
-  QC_MIRROR_HOST: env.QC_MIRROR_HOST ?? '',
+  QC_PUBLIC_HOST: host('QC_PUBLIC_HOST'),
+  QC_APP_HOST: host('QC_APP_HOST'),
+  QC_MIRROR_HOST: host('QC_MIRROR_HOST'),
   QC_CODE_SHOP_URL: env.QC_CODE_SHOP_URL ?? '',
   QC_CC_SWITCH_URL: env.QC_CC_SWITCH_URL ?? '',
-  QC_BENCHLM_HOST: env.QC_BENCHLM_HOST ?? '',
+  QC_BENCHLM_HOST: host('QC_BENCHLM_HOST'),
   QC_TESTFLIGHT_CODE: env.QC_TESTFLIGHT_CODE ?? '',
   QC_UPDATE_PUBLIC_KEY: env.QC_UPDATE_PUBLIC_KEY ?? '',
 }

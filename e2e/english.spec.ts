@@ -39,16 +39,22 @@ for (const [name, paths] of Object.entries(CRAWLS)) {
   })
 }
 
+/** What stands in the place of a page, or of its records, until they are there. */
+const UNFINISHED = '.qc-spinner, .qc-skeleton, [aria-busy="true"]'
+
 /** The page has come to rest: nothing loads, and its words stay the same for a moment. */
 async function settled(page: Page): Promise<void> {
   let before = ''
   await expect
-    .poll(async () => {
-      const now = await page.locator('body').innerText()
-      const isSame = now === before && now.length > 20 && (await page.locator('.qc-skeleton').count()) === 0
-      before = now
-      return isSame
-    })
+    .poll(
+      async () => {
+        const now = await page.locator('body').innerText()
+        const isSame = now === before && now.length > 20 && (await page.locator(UNFINISHED).count()) === 0
+        before = now
+        return isSame
+      },
+      { intervals: [300] },
+    )
     .toBe(true)
 }
 
@@ -70,9 +76,11 @@ const textsOf = (page: Page): Promise<string[]> =>
     return texts
   })
 
-/** What the demo's people have written, in one piece. */
+const KEPT_FILES = UNTRANSLATED.flatMap(({ files = [] }) => files)
+
+/** What the demo's people have written, and all that stays Chinese on purpose, in one piece. */
 const WRITTEN = [
-  ...sourceTexts(path => path.startsWith('demo/')).map(({ text }) => text),
+  ...sourceTexts(path => path.startsWith('demo/') || KEPT_FILES.includes(path)).map(({ text }) => text),
   ...UNTRANSLATED.flatMap(({ texts = [] }) => texts),
 ].join('\n')
 

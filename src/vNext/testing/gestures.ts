@@ -3,7 +3,8 @@ import { vi } from 'vitest'
 
 const CONTROLS = 'a, button, input, textarea, select, summary, [role]'
 const TURN_MS = 10
-const MAX_TURNS = 300
+/** Parts that load on demand take their time on a busy machine. */
+const MAX_TURNS = 1500
 
 // Taken before any test replaces it by one that stands still.
 const realTimeout = globalThis.setTimeout

@@ -15,11 +15,11 @@ function Page() {
   return null
 }
 
-/** Lets the browser tell about the new address. */
+/** Lets the browser tell about the new address, and go back and tell again; turns, because time runs out on a busy machine. */
 const move = (go: () => void) =>
   act(async () => {
     go()
-    await new Promise(resolve => setTimeout(resolve, 20))
+    for (let turn = 0; turn < 10; turn += 1) await new Promise(resolve => setTimeout(resolve))
   })
 
 let unmount: () => void

@@ -7,13 +7,6 @@ import type { ChipTone } from '../../shell/ui'
  */
 export type KeyDisplayStatus = 'active' | 'disabled' | 'expired' | 'exhausted'
 
-export const KEY_DISPLAY_STATUSES = [
-  'active',
-  'disabled',
-  'expired',
-  'exhausted',
-] as const satisfies readonly KeyDisplayStatus[]
-
 export const API_KEY_STATUS_LABELS = {
   active: '启用中',
   disabled: '已禁用',

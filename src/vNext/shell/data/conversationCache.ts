@@ -1,1 +1,0 @@
-export { clearBootCache, prepareItemsForCache, saveConversationCache } from '../../core/storage/caches'
