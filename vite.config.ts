@@ -1,6 +1,7 @@
 import react from '@vitejs/plugin-react'
-import { defineConfig, type Plugin } from 'vite'
+import { defineConfig } from 'vite'
 import { apiMode } from './scripts/apiMode.mjs'
+import { fetchStartTogether } from './scripts/fetchStartTogether.ts'
 import { licenceNotices } from './scripts/licenceNotices.ts'
 import { securityHeaders } from './scripts/securityHeaders.ts'
 
@@ -27,43 +28,6 @@ const SETTINGS = {
   QC_BENCHLM_HOST: host('QC_BENCHLM_HOST'),
   QC_TESTFLIGHT_CODE: env.QC_TESTFLIGHT_CODE ?? '',
   QC_UPDATE_PUBLIC_KEY: env.QC_UPDATE_PUBLIC_KEY ?? '',
-}
-
-/** What the entry asks for first: the application and its backend. */
-const NEEDED_AT_ONCE = [
-  '/shell/root/VNextRoot.tsx',
-  apiMode() === 'mock' ? '/vNext/demo/index.ts' : '/core/http/client.ts',
-]
-
-/** Lets browsers fetch the entry and what it needs at once together, instead of one after the other. */
-const fetchStartTogether: Plugin = {
-  name: 'qichuan:fetch-start-together',
-  apply: 'build',
-  transformIndexHtml: {
-    order: 'post',
-    handler(html, { bundle = {} }) {
-      // Pages without the application have no script of their own to wait for.
-      if (!html.includes('type="module"')) return
-      const needed = Object.values(bundle)
-        .filter(part => part.type === 'chunk')
-        .filter(({ facadeModuleId }) => NEEDED_AT_ONCE.some(module => facadeModuleId?.endsWith(module)))
-      const links = new Map([
-        ...needed.flatMap(({ fileName, imports }) =>
-          [fileName, ...imports].map(file => [file, 'modulepreload'] as const),
-        ),
-        ...needed.flatMap(({ viteMetadata }) =>
-          [...(viteMetadata?.importedCss ?? [])].map(file => [file, 'stylesheet'] as const),
-        ),
-      ])
-      return [...links]
-        .filter(([file]) => !html.includes(file))
-        .map(([file, rel]) => ({
-          tag: 'link',
-          attrs: { rel, crossorigin: true, href: `./${file}` },
-          injectTo: 'head' as const,
-        }))
-    },
-  },
 }
 
 export default defineConfig({

@@ -15,8 +15,9 @@ test('of two tabs, the one that was in sight last tells of a finished video', as
     await tab.clock.install()
     await openDemo(tab, '/chat', { as: 'user', answers })
     await expect(tab.locator('.qc-gendone-place')).toBeAttached()
-    await tab.clock.pauseAt(Date.now() + 5000)
   }
+  // Their clocks are one: pausing the first stops the second.
+  for (const tab of tabs) await tab.clock.pauseAt(Date.now() + 5000)
 
   const [earlier, later] = tabs
   const title = '视频生成完成'

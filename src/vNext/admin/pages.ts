@@ -1,3 +1,4 @@
+import { loadConsoleTexts } from '../core/i18n/translate'
 import { lazyPart } from '../shell/ui/LazyPart'
 import { CATALOGUE_PAGES } from './catalogue/pages'
 import { OPERATIONS_PAGES } from './operations/pages'
@@ -6,5 +7,8 @@ import { SAFETY_PAGES } from './safety/pages'
 /** The pages of this wing, each a chunk of its own. */
 export const ADMIN_PAGES = { ...OPERATIONS_PAGES, ...CATALOGUE_PAGES, ...SAFETY_PAGES }
 
-/** Stands around all of them. */
-export const ADMIN_LAYOUT = lazyPart(() => import('./frame/AdminLayout'), 'AdminLayout')
+/** Stands around all of them, and brings their texts. */
+export const ADMIN_LAYOUT = lazyPart(async () => {
+  const [layout] = await Promise.all([import('./frame/AdminLayout'), loadConsoleTexts()])
+  return layout
+}, 'AdminLayout')

@@ -1,13 +1,17 @@
 import { describe, expect, it } from 'vitest'
 import { sourceTexts } from '../house/sourceTexts'
-import { EN_DICTIONARY } from './en'
+import { EN_DICTIONARY as EN_PAGE_TEXTS } from './en'
+import { EN_CONSOLE_DICTIONARY } from './en/console'
 import { SERVER_TEXTS } from './serverTexts'
 import { UNTRANSLATED } from './untranslated'
 import { ZH_DICTIONARY } from './zh'
 
 const CHINESE = /[\u3400-\u9fff\u3000-\u303f\uff00-\uffef]/
+/** The page of examples loads the console's texts itself. */
+const CONSOLE_FOLDERS = ['admin/', 'shell/entry/kit']
 const DATA_FOLDERS = ['i18n', 'demo', 'testing']
 
+const EN_DICTIONARY = { ...EN_CONSOLE_DICTIONARY, ...EN_PAGE_TEXTS }
 const allowed = new Set(UNTRANSLATED.flatMap(({ texts = [] }) => texts))
 const dataFiles = new Set(UNTRANSLATED.flatMap(({ files = [] }) => files))
 const isKey = (text: string) => Object.hasOwn(EN_DICTIONARY, text) || Object.hasOwn(ZH_DICTIONARY, text)
@@ -33,6 +37,17 @@ describe('interface texts', () => {
         placeholders(english).some(name => !placeholders(ZH_DICTIONARY[key] ?? key).includes(name)),
       )
     expect(differing).toEqual([])
+  })
+
+  it('has the English of every other page without the console', () => {
+    const late = used.filter(
+      ({ file, text, isTableKey }) =>
+        !isTableKey &&
+        !CONSOLE_FOLDERS.some(folder => file.startsWith(folder)) &&
+        Object.hasOwn(EN_CONSOLE_DICTIONARY, text) &&
+        !Object.hasOwn(EN_PAGE_TEXTS, text),
+    )
+    expect(late).toEqual([])
   })
 
   it('translates every Chinese key', () => {

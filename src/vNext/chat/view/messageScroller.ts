@@ -16,6 +16,8 @@ import {
 /** A smooth scroll that has not moved by then never will. */
 const GLIDE_CHECK_MS = 120
 const SAME_PLACE_PX = 2
+/** In heights of the view. */
+const LONGEST_GLIDE = 3
 
 const USER_GESTURES = ['wheel', 'touchstart', 'pointerdown', 'keydown'] as const
 
@@ -240,7 +242,9 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
     toEnd() {
       sticks = true
       rest = 'end'
-      glideTo(region.scrollHeight)
+      // On a long way parts are laid out for the first time, and the end moves off as fast as the view comes closer.
+      if (distanceToEnd(placeOf(region)) > LONGEST_GLIDE * region.clientHeight) moveToEnd()
+      else glideTo(region.scrollHeight)
     },
 
     toRow(row: HTMLElement, gap: number) {

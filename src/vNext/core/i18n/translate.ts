@@ -16,11 +16,21 @@ let active: Language = initial.lang
 let wanted: Language = active
 adoptInitialLanguage()
 
+let needsConsoleTexts = false
+
+async function fetchEnglish(): Promise<Dictionary> {
+  const [{ EN_DICTIONARY }, others] = await Promise.all([
+    import('../../i18n/en'),
+    needsConsoleTexts ? import('../../i18n/en/console') : null,
+  ])
+  return { ...others?.EN_CONSOLE_DICTIONARY, ...EN_DICTIONARY }
+}
+
 /** Fetched on first use only: a Chinese page never loads the English texts. */
 function loadEnglish(): Promise<void> {
-  englishLoad ??= import('../../i18n/en').then(
-    module => {
-      english = module.EN_DICTIONARY
+  englishLoad ??= fetchEnglish().then(
+    texts => {
+      english = texts
       if (active === 'en') tellListeners()
     },
     error => {
@@ -29,6 +39,15 @@ function loadEnglish(): Promise<void> {
     },
   )
   return englishLoad
+}
+
+/** Called before the console opens: its texts come with it, and from then on with every change of the language. */
+export async function loadConsoleTexts(): Promise<void> {
+  if (!needsConsoleTexts) {
+    needsConsoleTexts = true
+    englishLoad = null
+  }
+  if (wanted === 'en') await loadEnglish()
 }
 
 /** Settles once the texts of the start language are there; without them the page starts in Chinese texts. */

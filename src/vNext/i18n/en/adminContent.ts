@@ -1,7 +1,6 @@
 export const EN_ADMIN_CONTENT_TEXTS = {
   'act.publish': 'Publish',
   'act.thUser': 'User',
-  '{n}/{max} 字': '{n}/{max} characters',
   内容: 'Content',
   状态: 'Status',
   操作: 'Actions',
@@ -104,12 +103,10 @@ export const EN_ADMIN_CONTENT_TEXTS = {
   网页: 'Web',
   'Android 应用': 'Android app',
   'iOS 应用': 'iOS app',
-  浏览器: 'Browser',
   '错误 {n} 条': 'Errors: {n}',
   '日志 {n} 条': 'Logs: {n}',
   '生成于 {time}': 'Generated at {time}',
   '下载 JSON': 'Download JSON',
-  收起: 'Collapse',
   展开全文: 'Show full text',
   查看诊断: 'View diagnostics',
   查看截图: 'View screenshot',
@@ -141,7 +138,6 @@ export const EN_ADMIN_CONTENT_TEXTS = {
   管理台已配置: 'Configured in Admin',
   环境变量已配置: 'Configured via environment variable',
   '当前使用 {name} · Key 尾号 {suffix}': 'Using {name} · last 4 of key: {suffix}',
-  未知: 'unknown',
   '聊天里的「联网」开关会显示未开通，填写并保存后立即生效':
     '“Web search” in chat shows as not available yet; it starts working as soon as you save a key',
   '{time} 更新': 'Updated {time}',
@@ -214,7 +210,6 @@ export const EN_ADMIN_CONTENT_TEXTS = {
   还没有联网查询记录: 'No web searches yet',
   '累计 {total} 次 · {userCount} 位用户 · 最近使用 {time}':
     '{total} calls total · {userCount} users · last used {time}',
-  '近 7 天': 'Last 7 days',
   '近 30 天': 'Last 30 days',
   '手动开启 {on} 次 · 自动触发 {auto} 次': 'Manually enabled {on} · auto-triggered {auto}',
   合计: 'Total',
@@ -250,7 +245,6 @@ export const EN_ADMIN_CONTENT_TEXTS = {
     ' It includes 1 image, shown as a big picture in the notification tray.',
   '撤下只拦截还没收到的设备；已经出现在用户通知栏里的收不回来。管理台仍可回溯。':
     'Devices that haven’t received it yet won’t get it, but notifications already in users’ trays can’t be recalled. It stays on record in Admin.',
-  公告: 'Announcements',
   公告内容不能为空: 'Enter the announcement text',
   '公告已发布，用户下次打开 App 会看到弹窗':
     'Announcement published; it will pop up the next time users open the app',
@@ -314,7 +308,6 @@ export const EN_ADMIN_CONTENT_TEXTS = {
     'The server stores only hashes, so the full codes can’t be exported again once a batch has been generated. If codes are lost or leaked, void the batch (this blocks only unredeemed codes; redeemed amounts aren’t affected) and generate a new one.',
   按订单号或邮箱搜索: 'Search by order number or email',
   搜索充值订单: 'Search recharge orders',
-  待支付: 'Awaiting payment',
   已入账: 'Credited',
   单号: 'Order no.',
   实付: 'Paid',
@@ -464,7 +457,6 @@ export const EN_ADMIN_CONTENT_TEXTS = {
   '聊天、文生图与视频页签': 'Chat, image generation, and video tabs',
   已出片: 'Video ready',
   提交被拒: 'Rejected at submission',
-  未扣费: 'Not charged',
   该用户没有视频记录: 'No video history for this user',
   '近期没有视频生成任务，也没有提交失败的流水': 'No recent video jobs or failed submissions',
   看成片: 'Watch video',

@@ -75,7 +75,6 @@ export const EN_ADMIN_ROLEPLAY_TEXTS = {
   塔罗: 'Tarot',
   八字: 'BaZi',
   合婚: 'Compatibility',
-  官方: 'Official',
   '头像✓': 'Avatar ✓',
   '头像—': 'Avatar —',
   '立绘✓': 'Portrait ✓',

@@ -17,7 +17,6 @@ export const EN_ADMIN_SUPPLY_TEXTS = {
   模型: 'Model',
   分组: 'Group',
   倍率: 'Multiplier',
-  '、': ', ',
   '。': '.',
   模型与价格: 'Models & pricing',
   新增模型: 'New model',

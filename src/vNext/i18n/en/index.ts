@@ -1,9 +1,5 @@
 import { EN_ACCOUNT_TEXTS } from './account'
-import { EN_ADMIN_CONTENT_TEXTS } from './adminContent'
-import { EN_ADMIN_OPS_TEXTS } from './adminOps'
 import { EN_ADMIN_PRICING_TEXTS } from './adminPricing'
-import { EN_ADMIN_ROLEPLAY_TEXTS } from './adminRoleplay'
-import { EN_ADMIN_SUPPLY_TEXTS } from './adminSupply'
 import { EN_API_ERROR_TEXTS } from './apiError'
 import { EN_AUTH_TEXTS } from './auth'
 import { EN_BOOT_TEXTS } from './boot'
@@ -19,17 +15,13 @@ import { EN_SHELL_TEXTS } from './shell'
 import { EN_STUDIO_TEXTS } from './studio'
 import { EN_WALLET_TEXTS } from './wallet'
 
-/** The English of every interface text. Where two areas hold one key, the later area wins. */
+/** The English of every interface text outside the console. Where two areas hold one key, the later area wins. */
 export const EN_DICTIONARY: Readonly<Record<string, string>> = {
   ...EN_EXTRA_TEXTS,
   ...EN_ADMIN_PRICING_TEXTS,
   ...EN_BOOT_TEXTS,
   ...EN_CHAT_TEXTS,
   ...EN_CHAT_HOME_TEXTS,
-  ...EN_ADMIN_SUPPLY_TEXTS,
-  ...EN_ADMIN_OPS_TEXTS,
-  ...EN_ADMIN_CONTENT_TEXTS,
-  ...EN_ADMIN_ROLEPLAY_TEXTS,
   ...EN_STUDIO_TEXTS,
   ...EN_ACCOUNT_TEXTS,
   ...EN_WALLET_TEXTS,

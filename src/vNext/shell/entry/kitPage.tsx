@@ -2,7 +2,7 @@ import { createRoot } from 'react-dom/client'
 import { ApiContext, SessionContext } from '../../core/contexts'
 import { demoAuthResult, demoUser } from '../../core/demo/session'
 import { LanguageProvider } from '../../core/i18n/LanguageProvider'
-import { languageReady } from '../../core/i18n/translate'
+import { loadConsoleTexts } from '../../core/i18n/translate'
 import { createMemorySessionStore } from '../../core/session/memory'
 import { AppearanceProvider } from '../theme/appearance'
 import { ThemeContext, useThemeModeState } from '../theme/theme'
@@ -79,4 +79,4 @@ function KitPage() {
 }
 
 const container = document.getElementById('root')
-if (container) languageReady.then(() => createRoot(container).render(<KitPage />))
+if (container) loadConsoleTexts().then(() => createRoot(container).render(<KitPage />))

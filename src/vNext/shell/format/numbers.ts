@@ -14,12 +14,14 @@ export function fixed(value: number, digits: number): string {
 export const dropTrailingZeros = (decimal: string): string =>
   decimal.includes('.') ? decimal.replace(/\.?0+$/, '') : decimal
 
+/** A whole number with commas between every three digits. */
+export const groupDigits = (whole: string): string => whole.replace(/\B(?=(\d{3})+$)/g, ',')
+
 /** Commas between every three digits, whatever the browser's own language would do. */
 export function formatGroupedNumber(value: number): string {
   const text = Number.isInteger(value) ? String(value) : dropTrailingZeros(fixed(value, 3))
   const [whole = '', fraction] = text.split('.')
-  const grouped = whole.replace(/\B(?=(\d{3})+$)/g, ',')
-  return fraction === undefined ? grouped : `${grouped}.${fraction}`
+  return fraction === undefined ? groupDigits(whole) : `${groupDigits(whole)}.${fraction}`
 }
 
 export function formatCount(value: unknown): string {

@@ -95,6 +95,10 @@ export function VNextRoot() {
   )
 }
 
+/** Browsers do not tell whether they hold a sign-in; where nobody ever signed in there is none. */
+const hasSignedInHere = ({ refreshTransport, getAuthEpoch }: SessionStore) =>
+  refreshTransport === 'token' || getAuthEpoch() > 0
+
 function createStore(): SessionStore {
   if (IS_DEMO) return createMemorySessionStore(demoAuthResult)
   return isNative ? createNativeSessionStore() : createWebSessionStore()
@@ -122,7 +126,7 @@ function useBoot(store: SessionStore): BootState {
     // Moves an account remembered by an old build into today's record.
     if (!IS_DEMO) loadRememberedAccount()
     const createClient = () => {
-      preloadFirstPage(store.getUser() !== null || store.canRestore())
+      preloadFirstPage(store.getUser() !== null || (store.canRestore() && hasSignedInHere(store)))
       return createApiClient(config, {
         session: store,
         getMockScenario: () => latestScenario,

@@ -54,6 +54,8 @@ it('hands a failed load to the boundary around it, and asks anew the next time',
 })
 
 it('lets a part fail unseen that nobody asked for, and fetches it again once somebody does', async () => {
+  vi.stubGlobal('requestIdleCallback', (run: () => void) => run())
+  vi.stubGlobal('cancelIdleCallback', () => {})
   const load = vi.fn(async () => ({ Greeting }))
   load.mockRejectedValueOnce(new TypeError('Failed to fetch dynamically imported module'))
   const source = lazyPart(load, 'Greeting')

@@ -1,5 +1,6 @@
 import { type ComponentType, type ReactNode, useEffect, useState } from 'react'
 import { claimFailure, fetchPart } from '../../core/diagnostics/missingPart'
+import { whenIdle } from '../device/timing'
 
 /** A component in a chunk of its own. */
 export interface PartSource<Props> {
@@ -93,11 +94,16 @@ export function LazyPart<Props extends object>({
   useEffect(() => {
     if (!isLoading) return
     let isWanted = true
-    void fetchState(source, ahead).then(next => {
-      if (isWanted) setState(next)
-    })
+    const load = () => {
+      void fetchState(source, ahead).then(next => {
+        if (isWanted) setState(next)
+      })
+    }
+    // What nobody has asked for waits for what somebody has.
+    const cancel = ahead ? whenIdle(load) : load()
     return () => {
       isWanted = false
+      cancel?.()
     }
   }, [source, isLoading, ahead])
 

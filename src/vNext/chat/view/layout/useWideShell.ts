@@ -11,7 +11,8 @@ export function useWideShell(): {
   readonly shellRef: (shell: HTMLElement | null) => void
   readonly wide: boolean
 } {
-  const [wide, setWide] = useState(false)
+  // A guess until the shell has been measured: a wrong one builds the whole chat twice.
+  const [wide, setWide] = useState(() => hasRoomForPane(document.documentElement))
   const observer = useRef<ResizeObserver>(undefined)
   const shellRef = useCallback((shell: HTMLElement | null) => {
     observer.current?.disconnect()

@@ -1,0 +1,89 @@
+import type { IndexHtmlTransformContext, Plugin } from 'vite'
+import { apiMode } from './apiMode.mjs'
+
+type Bundle = NonNullable<IndexHtmlTransformContext['bundle']>
+
+const IS_DEMO = apiMode() === 'mock'
+
+/** What the entry asks for first: the application and its backend. */
+const NEEDED_AT_ONCE = [
+  '/shell/root/VNextRoot.tsx',
+  IS_DEMO ? '/vNext/demo/index.ts' : '/core/http/client.ts',
+]
+
+/** The pages that most visits begin with. */
+const FIRST_PAGES = { '/chat': '/chat/ChatScreen.tsx', '/login': '/account/signin/LoginPage.tsx' }
+
+/**
+ * Runs in the page. Whoever has signed in here comes back to the address; everybody else begins with the
+ * sign-in form. A wrong guess costs bytes, nothing else. The names of the files stand beside it, so that the
+ * security policy knows it by the same hash in every build.
+ */
+const FETCH_FIRST_PAGE = `
+  try {
+    const files = JSON.parse(document.querySelector('meta[name="first-pages"]').content)
+    const { 'qc.vnext.web.auth-epoch.v1': signIns, 'qc.vnext.web.signed-out.v1': signedOut } = localStorage
+    const isKnown = ${IS_DEMO} || (signIns && signedOut !== '1')
+    const path = isKnown ? location.hash.slice(1).split('?')[0] || '/chat' : '/login'
+    for (const href of files[path] ?? []) {
+      const isStyle = href.endsWith('.css')
+      const kind = isStyle ? { rel: 'preload', as: 'style' } : { rel: 'modulepreload' }
+      document.head.append(Object.assign(document.createElement('link'), { ...kind, crossOrigin: '', href }))
+    }
+  } catch {}
+`
+
+/** Lets browsers fetch the entry, what it needs at once and the first page together, not one after the other. */
+export const fetchStartTogether: Plugin = {
+  name: 'qichuan:fetch-start-together',
+  apply: 'build',
+  transformIndexHtml: {
+    order: 'post',
+    handler(html, { bundle = {} }) {
+      // Pages without the application have no script of their own to wait for.
+      if (!html.includes('type="module"')) return
+      const start = filesOf(bundle, NEEDED_AT_ONCE).filter(file => !html.includes(file))
+      const isLeft = (file: string) => !html.includes(file) && !start.includes(file)
+      const pages = Object.entries(FIRST_PAGES).map(([path, page]) => [
+        path,
+        filesOf(bundle, [page])
+          .filter(isLeft)
+          .map(file => `./${file}`),
+      ])
+      const names = `<meta name="first-pages" content='${JSON.stringify(Object.fromEntries(pages))}'>`
+      return {
+        // Before the styles, for which a script behind them would wait.
+        html: html.replace(
+          '<script type="module"',
+          `${names}\n    <script>${FETCH_FIRST_PAGE}</script>\n    $&`,
+        ),
+        tags: start.map(file => ({
+          tag: 'link',
+          attrs: {
+            rel: file.endsWith('.css') ? 'stylesheet' : 'modulepreload',
+            crossorigin: true,
+            href: `./${file}`,
+          },
+          injectTo: 'head' as const,
+        })),
+      }
+    },
+  },
+}
+
+/** The files that these modules need to run. */
+function filesOf(bundle: Bundle, modules: readonly string[]): string[] {
+  const files = new Set<string>()
+  const add = (name: string) => {
+    const part = bundle[name]
+    if (part?.type !== 'chunk' || files.has(name)) return
+    files.add(name)
+    part.imports.forEach(add)
+    for (const style of part.viteMetadata?.importedCss ?? []) files.add(style)
+  }
+  for (const part of Object.values(bundle)) {
+    if (part.type !== 'chunk') continue
+    if (part.moduleIds.some(id => modules.some(module => id.endsWith(module)))) add(part.fileName)
+  }
+  return [...files]
+}
