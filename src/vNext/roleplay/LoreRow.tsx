@@ -18,7 +18,7 @@ export function LoreRow({ entry, onEdit, onRemove }: LoreRowProps) {
     <article className={classes('qc-lore', !enabled && 'is-off')}>
       <header>
         <b>{name}</b>
-        <Chip tone="neutral">{t(LORE_MODE_TEXTS[mode].chip)}</Chip>
+        <Chip tone="neutral">{t(LORE_MODE_TEXTS[mode]?.chip ?? mode)}</Chip>
         {!enabled && <Chip tone="warn">{t('已停用')}</Chip>}
       </header>
       {mode !== 'constant' && keywords.length > 0 && <small>{keywords.join(t('、'))}</small>}

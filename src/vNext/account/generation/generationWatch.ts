@@ -3,6 +3,7 @@ import type { VideoTask } from '../../core/api/types'
 import { cutText } from '../../core/cutText'
 import { toApiError } from '../../core/errors'
 import { translate } from '../../core/i18n/translate'
+import { isTaskRunning } from '../../core/taskStatus'
 import {
   dropGenerationTaskCache,
   type GenerationNotice,
@@ -77,8 +78,8 @@ export function watchGenerations(api: QichuanApi, userId: string, isSignedIn: ()
 async function registerRunningVideos({ api, userId, isWanted }: Watched): Promise<void> {
   const page = await api.videos.tasks().catch(() => null)
   if (!page || !isWanted()) return
-  for (const { id, status, createdAt } of page.items) {
-    if (status === 'processing') registerGenerationTask(userId, 'video', id, Date.parse(createdAt))
+  for (const { id, createdAt } of page.items.filter(isTaskRunning)) {
+    registerGenerationTask(userId, 'video', id, Date.parse(createdAt))
   }
 }
 
@@ -96,7 +97,7 @@ async function tellOfVideos({ api, userId, isWanted }: Watched): Promise<void> {
     const answer = await api.videos.task(id).catch(toApiError)
     if (!isWanted()) return
     if ('task' in answer) {
-      if (answer.task.status === 'processing' || !removeGenerationTask(userId, id)) continue
+      if (isTaskRunning(answer.task) || !removeGenerationTask(userId, id)) continue
       void notifyGenerationTask(videoNotice(userId, answer.task))
     } else if (answer.code === 'VIDEO_TASK_NOT_FOUND') removeGenerationTask(userId, id)
   }

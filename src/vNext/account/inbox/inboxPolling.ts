@@ -1,5 +1,6 @@
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import { isBusy } from '../../core/flags/busy'
+import { noteServerTime } from '../../core/serverClock'
 import { onAppResume } from '../../shell/device/appLifecycle'
 import { blobToDataUrlSafe } from '../../shell/device/blobs'
 import {
@@ -46,8 +47,10 @@ export function pollInbox({ api, userId, toast }: Inbox): () => void {
   const ask = async () => {
     const noticesAfter = readNoticesAfter()
     const timesRead = countTimesRead()
+    const askedAt = Date.now()
     const news = await api.inbox.poll(noticesAfter ?? undefined)
     if (isStopped) return
+    noteServerTime(news.serverTime, askedAt)
     // What was read while the answer was on its way would count as unread again.
     if (timesRead === countTimesRead()) applyInboxSummary(userId, news)
     if (!tabs.isTelling()) return

@@ -19,27 +19,31 @@ export interface ConversationGroup {
 }
 
 const GROUP_ORDER = ['pinned', 'today', 'yesterday', 'week', 'earlier'] as const
-const DAY_MS = 86_400_000
 
 /** The groups that hold something; each keeps the order of the list. */
 export function groupConversationsByTime(
   conversations: readonly Conversation[],
   now: number,
 ): ConversationGroup[] {
-  const today = startOfLocalDay(now)
+  // By the calendar: a day on which the clocks change has 23 or 25 hours.
+  const daysAgo = (days: number) => new Date(startOfLocalDay(now)).setDate(new Date(now).getDate() - days)
+  const starts = { today: daysAgo(0), yesterday: daysAgo(1), week: daysAgo(7) }
   const groups = new Map<ConversationGroupKey, Conversation[]>(GROUP_ORDER.map(key => [key, []]))
-  for (const conversation of conversations) groups.get(groupOf(conversation, today))?.push(conversation)
+  for (const conversation of conversations) groups.get(groupOf(conversation, starts))?.push(conversation)
   return [...groups]
     .filter(([, members]) => members.length > 0)
     .map(([key, members]) => ({ key, conversations: members }))
 }
 
-function groupOf({ pinned, updatedAt }: Conversation, today: number): ConversationGroupKey {
+function groupOf(
+  { pinned, updatedAt }: Conversation,
+  starts: Readonly<Record<'today' | 'yesterday' | 'week', number>>,
+): ConversationGroupKey {
   if (pinned) return 'pinned'
   const time = Date.parse(updatedAt)
-  if (time >= today) return 'today'
-  if (time >= today - DAY_MS) return 'yesterday'
-  return time >= today - 7 * DAY_MS ? 'week' : 'earlier'
+  if (time >= starts.today) return 'today'
+  if (time >= starts.yesterday) return 'yesterday'
+  return time >= starts.week ? 'week' : 'earlier'
 }
 
 const CONVERSATION_GROUPS_COLLAPSED_KEY = 'qc.wb.groups.collapsed'

@@ -33,6 +33,8 @@ it('fills placeholders literally and leaves unknown texts as they are', async ()
   const { translate } = await start('', 'en')
   expect(translate('{n} 秒', { n: 3 })).toBe('3s')
   expect(translate('{a}{b}', { a: '$&' })).toBe('$&{b}')
+  // No name fills another place, or turns the amount that stands behind it.
+  expect(translate('{a}{b}', { a: '{b}\u202e', b: '¥91' })).toBe('{b}¥91')
   expect(translate('constructor')).toBe('constructor')
 })
 

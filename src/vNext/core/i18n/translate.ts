@@ -69,10 +69,14 @@ export const currentTexts = (): Dictionary | null => (active === 'en' ? english 
 
 /** The text of a key in the active language. Callers pass every value that any language's text may use. */
 export function translate(key: string, vars?: TranslateVars): string {
-  let text = (active === 'en' ? entry(english, key) : undefined) ?? entry(ZH_DICTIONARY, key) ?? key
-  for (const name in vars) text = text.replaceAll(`{${name}}`, () => String(vars[name]))
-  return text
+  const text = (active === 'en' ? entry(english, key) : undefined) ?? entry(ZH_DICTIONARY, key) ?? key
+  // In one go: a name such as "{amount}" that a user gave themselves is not filled in turn.
+  return vars ? text.replace(/\{(\w+)\}/g, (place, name) => readable(vars[name] ?? place)) : text
 }
+
+/** Without the marks that turn the direction of letters: one in a name would turn the amount behind it as well. */
+const readable = (value: string | number): string =>
+  String(value).replace(/[\u202a-\u202e\u2066-\u2069]/g, '')
 
 // Server texts pass through here too, and one may be called "constructor".
 function entry(dictionary: Dictionary | null, key: string): string | undefined {

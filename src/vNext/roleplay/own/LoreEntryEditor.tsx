@@ -42,7 +42,7 @@ export function LoreEntryEditor({ open, cardId, entry, onClose, onSaved }: LoreE
     onSaved,
   })
   const { values, change } = form
-  const { words } = LORE_MODE_TEXTS[values.mode]
+  const words = LORE_MODE_TEXTS[values.mode]?.words
 
   return (
     <OwnFormSheet

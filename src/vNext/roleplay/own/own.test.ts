@@ -19,6 +19,7 @@ it.each<[RoleCardStatus, PublishRequestStatus | null, string]>([
   ['hidden', 'approved', '已撤回，可重新申请'],
   ['hidden', 'withdrawn', '仅自用'],
   ['hidden', null, '仅自用'],
+  ['hidden', 'newer than this version' as PublishRequestStatus, '仅自用'],
 ])('a %s script whose request is %s', (status, request, label) => {
   const publishRequest = request && { id: 'r', status: request, note: null, createdAt: '', handledAt: null }
   expect(publishStateOf({ status, publishRequest }).label).toBe(label)

@@ -23,7 +23,7 @@ export function publishStateOf({
   publishRequest,
 }: Pick<OwnerRoleCard, 'status' | 'publishRequest'>): PublishState {
   if (status === 'published') return { label: '已上架', tone: 'ok' }
-  return publishRequest ? REQUEST_STATES[publishRequest.status] : PRIVATE
+  return (publishRequest && REQUEST_STATES[publishRequest.status]) ?? PRIVATE
 }
 
 /** What the machine noticed in the cover: categories, each with its word where that says more. */

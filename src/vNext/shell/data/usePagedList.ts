@@ -188,7 +188,9 @@ function joinPages<T>(
   idOf: (item: T) => string,
 ): readonly T[] {
   if (!firstPage) return []
-  if (items.length === 0 && changes.size === 0) return firstPage.items
+  const isPlain = items.length === 0 && changes.size === 0
+  // A row that comes twice would stay in sight when the list changes.
+  if (isPlain && new Set(firstPage.items.map(idOf)).size === firstPage.items.length) return firstPage.items
   const seen = new Set<string>()
   const shown = (item: T, isFirstPage: boolean): readonly T[] => {
     const id = idOf(item)

@@ -20,6 +20,7 @@ import { ConsoleTop } from './ConsoleTop'
 import { ChatLink, CostTrend } from './CostTrend'
 import './consolePages.css'
 import { SkeletonRows } from '../../shell/ui/SkeletonRows'
+import { useBalanceNews } from '../money/balanceNews'
 import { ConsoleBlock, ConsoleLoadErrors, failedLoads, reloadAll } from './ConsoleBlock'
 import { DashboardKpis } from './DashboardKpis'
 import { DASHBOARD_DAY_RANGES, type DashboardDays } from './figures'
@@ -39,6 +40,7 @@ export function ConsoleDashboardPage() {
 
   const resources = [daily, byModel, byKey]
   const failures = failedLoads(resources)
+  useBalanceNews(() => reloadAll(resources))
   const outdated = resources.filter(({ status, data }) => status === 'error' && data !== undefined)
   // While another range is on its way, the page speaks of the one it shows.
   const days = daily.data?.days.length ?? range

@@ -11,7 +11,8 @@ import { ConsoleTop } from './ConsoleTop'
 import { CostChartSummary, CostTrend } from './CostTrend'
 import './consolePages.css'
 import { SkeletonRows } from '../../shell/ui/SkeletonRows'
-import { ConsoleBlock, ConsoleLoadErrors, failedLoads } from './ConsoleBlock'
+import { useBalanceNews } from '../money/balanceNews'
+import { ConsoleBlock, ConsoleLoadErrors, failedLoads, reloadAll } from './ConsoleBlock'
 import { MoreLink } from './MoreLink'
 import { OverviewKeys } from './OverviewKeys'
 import { RecentRequests } from './RecentRequests'
@@ -19,17 +20,21 @@ import { TodayFigures } from './TodayFigures'
 
 const TREND_DAYS = 30
 const RECENT_REQUESTS = 5
+const KEEP_DATA = { keepDataOnError: true }
 
 /** The balance, what the last month cost, and the latest that happened. */
 export function ConsoleOverviewPage() {
   const { t } = useI18n()
   const api = useApi()
-  const wallet = useAsyncResource(() => api.wallet.get(), [api])
-  const overview = useAsyncResource(() => api.usage.overview(), [api])
-  const daily = useAsyncResource(() => api.usage.daily(TREND_DAYS), [api])
-  const keys = useAsyncResource(() => api.apiKeys.list(), [api])
-  const requests = useAsyncResource(() => api.usage.list({ limit: RECENT_REQUESTS }), [api])
-  const failures = failedLoads([wallet, overview, daily, keys, requests])
+  const wallet = useAsyncResource(() => api.wallet.get(), [api], KEEP_DATA)
+  const overview = useAsyncResource(() => api.usage.overview(), [api], KEEP_DATA)
+  const daily = useAsyncResource(() => api.usage.daily(TREND_DAYS), [api], KEEP_DATA)
+  const keys = useAsyncResource(() => api.apiKeys.list(), [api], KEEP_DATA)
+  const requests = useAsyncResource(() => api.usage.list({ limit: RECENT_REQUESTS }), [api], KEEP_DATA)
+  const resources = [wallet, overview, daily, keys, requests]
+  const failures = failedLoads(resources)
+  // "Today" may have become another day.
+  useBalanceNews(() => reloadAll(resources))
 
   return (
     <Screen

@@ -1,4 +1,5 @@
 import { isIpOrCidr, MAX_ALLOWED_IPS } from '../../core/ipRanges'
+import { serverNow } from '../../core/serverClock'
 import { MICROUNITS_PER_YUAN } from '../../shell/format'
 import { DAY_MS } from './keySummaries'
 
@@ -19,7 +20,7 @@ export type KeyExpiryChoice = (typeof KEY_EXPIRY_CHOICES)[number]['id']
 export type KeyExpiryEditChoice = (typeof KEY_EXPIRY_EDIT_CHOICES)[number]['id']
 
 /** Null for a key that never expires. */
-export const expiryFrom = (choice: KeyExpiryChoice, now = Date.now()): string | null =>
+export const expiryFrom = (choice: KeyExpiryChoice, now = serverNow()): string | null =>
   choice === 'never' ? null : new Date(now + Number(choice) * DAY_MS).toISOString()
 
 /** What a form field says, or that it says nothing usable. */

@@ -1,4 +1,5 @@
 import type { ApiKey } from '../../core/api/types'
+import { serverNow } from '../../core/serverClock'
 import { API_KEY_STATUS_LABELS, apiKeyDisplayStatus, type KeyDisplayStatus } from './keyStates'
 
 export type KeyStatusFilter = 'all' | KeyDisplayStatus
@@ -29,7 +30,7 @@ export function apiKeyMatchesQuery({ name, prefix, suffix }: ApiKey, query: stri
 export const filterApiKeys = (
   keys: readonly ApiKey[],
   { query, status }: KeyFilter,
-  now = Date.now(),
+  now = serverNow(),
 ): readonly ApiKey[] =>
   keys.filter(
     key => (status === 'all' || apiKeyDisplayStatus(key, now) === status) && apiKeyMatchesQuery(key, query),
@@ -37,7 +38,7 @@ export const filterApiKeys = (
 
 export type KeyCounts = Readonly<Record<KeyStatusFilter, number>>
 
-export function countApiKeysByStatus(keys: readonly ApiKey[], now = Date.now()): KeyCounts {
+export function countApiKeysByStatus(keys: readonly ApiKey[], now = serverNow()): KeyCounts {
   const counts = { all: keys.length, active: 0, disabled: 0, expired: 0, exhausted: 0 }
   for (const key of keys) counts[apiKeyDisplayStatus(key, now)] += 1
   return counts

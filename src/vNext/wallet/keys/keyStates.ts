@@ -1,4 +1,5 @@
 import type { ApiKey } from '../../core/api/types'
+import { serverNow } from '../../core/serverClock'
 import type { ChipTone } from '../../shell/ui'
 
 /**
@@ -25,7 +26,7 @@ const STALE_KEY_AGE_MS = 30 * 24 * 60 * 60 * 1000
 
 export function apiKeyDisplayStatus(
   key: Pick<ApiKey, 'status' | 'expiresAt' | 'totalLimitMicrounits' | 'spentMicrounits'>,
-  now = Date.now(),
+  now = serverNow(),
 ): KeyDisplayStatus {
   if (key.status === 'disabled') return 'disabled'
   if (key.status === 'expired' || (key.expiresAt && Date.parse(key.expiresAt) <= now)) return 'expired'
@@ -41,5 +42,5 @@ export const isApiKeyLive = (key: ApiKey, now?: number): boolean =>
   ['active', 'exhausted'].includes(apiKeyDisplayStatus(key, now))
 
 /** Not used for a month: perhaps nobody needs it any more. */
-export const isStaleKey = (lastUsedAt: string | null, now = Date.now()): boolean =>
+export const isStaleKey = (lastUsedAt: string | null, now = serverNow()): boolean =>
   lastUsedAt !== null && now - Date.parse(lastUsedAt) >= STALE_KEY_AGE_MS

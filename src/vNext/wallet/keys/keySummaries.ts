@@ -1,5 +1,6 @@
 import type { ApiKey } from '../../core/api/types'
 import { translate } from '../../core/i18n/translate'
+import { serverNow } from '../../core/serverClock'
 import {
   dropTrailingZeros,
   fixed,
@@ -55,7 +56,7 @@ export type ExpirySummary =
   | { readonly kind: 'expired' }
   | { readonly kind: 'date'; readonly daysLeft: number; readonly warn: boolean }
 
-export function expirySummary(expiresAt: string | null, now = Date.now()): ExpirySummary {
+export function expirySummary(expiresAt: string | null, now = serverNow()): ExpirySummary {
   if (!expiresAt) return { kind: 'never' }
   const remaining = Date.parse(expiresAt) - now
   if (remaining <= 0) return { kind: 'expired' }
@@ -70,7 +71,7 @@ export function formatYuanShort(microunits: number): string {
 }
 
 /** Month and day, with the year when it is not the present one. */
-export function formatShortDate(timestamp: string, now = Date.now()): string {
+export function formatShortDate(timestamp: string, now = serverNow()): string {
   const date = formatDate(timestamp)
   const thisYear = `${new Date(now).getFullYear()}-`
   return date.startsWith(thisYear) ? date.slice(thisYear.length) : date

@@ -1,9 +1,8 @@
 import { formatDate } from '../../../shell/format'
 
-const DAY_MS = 86_400_000
-
 /** The day of a moment on this device, as date fields take it: "2027-03-14". */
 export const toLocalDateString = (time: number): string => formatDate(new Date(time).toISOString())
 
 /** The first day that date fields offer for an expiry. */
-export const tomorrowLocalDate = (time: number = Date.now()): string => toLocalDateString(time + DAY_MS)
+export const tomorrowLocalDate = (time: number = Date.now()): string =>
+  toLocalDateString(new Date(time).setDate(new Date(time).getDate() + 1))

@@ -4,6 +4,7 @@ import type { ChatItem, DocJobInput, DocJobMode } from '../../../core/api/types'
 import { toApiError, wasAnswered } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
 import { reuseIdempotentAction } from '../../../core/idempotency'
+import { isTaskRunning } from '../../../core/taskStatus'
 import { saveOrShareFile } from '../../../shell/device/saveOrShareFile'
 import { type SaveOutcome, saveErrorToast } from '../../../shell/device/saveOutcome'
 import type { ShowToast } from '../../../shell/ui'
@@ -210,7 +211,7 @@ export function createDocDesk(
         const { job } = await api.docs.job(jobId)
         if (started !== visit) return
         const { status, progress, resultFileId, resultName, errorMessage } = job
-        if (status === 'processing') {
+        if (isTaskRunning(job)) {
           set({ job: { msgId, mode, phase: 'running', ...progress } })
           await wait(POLL_MS)
           continue

@@ -1,6 +1,7 @@
 import { CircleAlert } from 'lucide-react'
 import type { VideoTask } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { onDeviceClock } from '../../../core/serverClock'
 import { formatDateTime } from '../../../shell/format'
 import { Button, GenerationProgress, Spinner } from '../../../shell/ui'
 import { videoRatioLabel } from '../rules/videoFrame'
@@ -20,7 +21,7 @@ export function VideoTaskRunningCard({ task }: { task: VideoTask }) {
       <Spinner size={18} />
       <p>{task.prompt}</p>
       <GenerationProgress
-        startedAtMs={Date.parse(task.createdAt)}
+        startedAtMs={onDeviceClock(task.createdAt)}
         typicalSeconds={typicalTaskSeconds(task.seconds)}
         stages={[
           { until: 15, label: t('任务已排队，即将开始生成…') },

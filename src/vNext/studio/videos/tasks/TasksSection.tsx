@@ -1,6 +1,7 @@
 import { useId, useState } from 'react'
 import type { ComposeTask, Model, VideoSeries, VideoTask, Wallet } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { isTaskRunning } from '../../../core/taskStatus'
 import { BusyButton, Button, ErrorState, Skeleton, StateBlock } from '../../../shell/ui'
 import { LazyPart } from '../../../shell/ui/LazyPart'
 import { SERIES_COMPOSE_DIALOG } from '../factoryParts'
@@ -53,7 +54,7 @@ export function TasksSection({
         />
       ))}
       {shown.map(task =>
-        task.status === 'processing' ? (
+        isTaskRunning(task) ? (
           <VideoTaskRunningCard key={task.id} task={task} />
         ) : (
           <VideoTaskFailedCard

@@ -1,14 +1,18 @@
-import type { ComposeTask, TaskStatus, VideoSeries } from '../../../core/api/types'
+import type { ComposeTask, VideoSeries } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { isTaskRunning } from '../../../core/taskStatus'
 import { Button, Spinner } from '../../../shell/ui'
 import type { ShotTask } from './seriesShots'
 
 /** The labels are text keys. */
-const SHOT_STATES = {
-  succeeded: { label: '完成', className: 'is-done' },
-  failed: { label: '失败', className: 'is-failed' },
-  processing: { label: '生成中', className: undefined },
-} as const satisfies Record<TaskStatus, object>
+const RUNNING = { label: '生成中', className: undefined }
+const DONE = { label: '完成', className: 'is-done' }
+const FAILED = { label: '失败', className: 'is-failed' }
+
+function stateOf(task: ShotTask) {
+  if (isTaskRunning(task)) return RUNNING
+  return task.status === 'failed' ? FAILED : DONE
+}
 
 interface VideoSeriesCardProps {
   readonly series: VideoSeries
@@ -29,17 +33,17 @@ export function VideoSeriesCard({ series, shots, film, onCompose }: VideoSeriesC
         <small>{t('剧集')}</small>
         <h3>{t('《{title}》', { title: series.title })}</h3>
         <small>{t('{done}/{total} 镜完成', { done, total: shots.length })}</small>
-        <Button small disabled={done < 2 || film?.status === 'processing'} onClick={onCompose}>
+        <Button small disabled={done < 2 || (film && isTaskRunning(film))} onClick={onCompose}>
           {t('合成成片')}
         </Button>
       </header>
       <ol className="qc-vid-strip">
-        {shots.map(({ id, shotIndex, status }) => (
-          <li key={id} className={SHOT_STATES[status].className}>
-            {t('第 {n} 镜', { n: shotIndex + 1 })}
+        {shots.map(shot => (
+          <li key={shot.id} className={stateOf(shot).className}>
+            {t('第 {n} 镜', { n: shot.shotIndex + 1 })}
             <span>
-              {status === 'processing' && <Spinner size={12} />}
-              {t(SHOT_STATES[status].label)}
+              {isTaskRunning(shot) && <Spinner size={12} />}
+              {t(stateOf(shot).label)}
             </span>
           </li>
         ))}
@@ -52,13 +56,8 @@ export function VideoSeriesCard({ series, shots, film, onCompose }: VideoSeriesC
 function FilmState({ film }: { film: ComposeTask }) {
   const { t } = useI18n()
   switch (film.status) {
-    case 'processing':
-      return (
-        <p className="qc-hint" role="status">
-          <Spinner size={13} />
-          {t('正在合成完整短片…')}
-        </p>
-      )
+    case 'succeeded':
+      return <p className="qc-hint">{t('已合成完整短片，见成片区')}</p>
     case 'failed':
       return (
         <p className="qc-error" role="alert">
@@ -66,6 +65,11 @@ function FilmState({ film }: { film: ComposeTask }) {
         </p>
       )
     default:
-      return <p className="qc-hint">{t('已合成完整短片，见成片区')}</p>
+      return (
+        <p className="qc-hint" role="status">
+          <Spinner size={13} />
+          {t('正在合成完整短片…')}
+        </p>
+      )
   }
 }

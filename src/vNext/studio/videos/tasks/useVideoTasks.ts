@@ -12,6 +12,7 @@ import { useApi } from '../../../core/contexts'
 import { cutText } from '../../../core/cutText'
 import { toApiError } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { isTaskRunning } from '../../../core/taskStatus'
 import { useAsyncResource } from '../../../shell/data/useAsyncResource'
 import { formatMoney } from '../../../shell/format'
 import { notifyGenerationTask, removeGenerationTask } from '../../../shell/inbox'
@@ -44,8 +45,6 @@ interface VideoTasksOptions {
   readonly onVideo: (video: VideoItem) => void
 }
 
-const isRunning = ({ status }: VideoTask | ComposeTask): boolean => status === 'processing'
-
 /** Everything that is being made, followed to its end. */
 export function useVideoTasks({ userId, onWallet, onVideo }: VideoTasksOptions): VideoTasks {
   const { t } = useI18n()
@@ -76,7 +75,7 @@ export function useVideoTasks({ userId, onWallet, onVideo }: VideoTasksOptions):
   function applyTaskResult({ task, wallet }: VideoTaskResult) {
     list.replace(task)
     if (wallet) onWallet(wallet)
-    if (isRunning(task)) return
+    if (isTaskRunning(task)) return
     removeGenerationTask(userId, task.id)
     if (task.video) announce(task, task.video)
   }
@@ -86,13 +85,14 @@ export function useVideoTasks({ userId, onWallet, onVideo }: VideoTasksOptions):
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each answer
   useEffect(() => {
     for (const task of firstTasks ?? []) {
-      if (!isRunning(task) && removeGenerationTask(userId, task.id) && task.video) announce(task, task.video)
+      if (!isTaskRunning(task) && removeGenerationTask(userId, task.id) && task.video)
+        announce(task, task.video)
     }
   }, [firstTasks])
 
   useVisiblePoll(
     async isWanted => {
-      for (const { id } of list.items.filter(isRunning)) {
+      for (const { id } of list.items.filter(isTaskRunning)) {
         const result = await api.videos.task(id).catch(toApiError)
         if (!isWanted()) return
         if ('task' in result) applyTaskResult(result)
@@ -105,7 +105,7 @@ export function useVideoTasks({ userId, onWallet, onVideo }: VideoTasksOptions):
 
   function applyComposition(film: ComposeTask) {
     compositions.replace(film)
-    if (isRunning(film)) return null
+    if (isTaskRunning(film)) return null
     if (film.video) onVideo(film.video)
     if (announcedFilms.current.has(film.id)) return null
     announcedFilms.current.add(film.id)
@@ -115,7 +115,7 @@ export function useVideoTasks({ userId, onWallet, onVideo }: VideoTasksOptions):
 
   useVisiblePoll(
     async isWanted => {
-      for (const { id } of compositions.items.filter(isRunning)) {
+      for (const { id } of compositions.items.filter(isTaskRunning)) {
         const answer = await api.videos.composeTask(id).catch(() => null)
         if (!isWanted()) return
         if (!answer || applyComposition(answer.task) !== 'failed') continue
@@ -147,10 +147,10 @@ export function useVideoTasks({ userId, onWallet, onVideo }: VideoTasksOptions):
   }, [ownSeries, listedSeries])
 
   useEffect(() => {
-    visit.running = list.items.filter(isRunning)
+    visit.running = list.items.filter(isTaskRunning)
   }, [visit, list.items])
 
   const shown = list.items.filter(({ id, status }) => status !== 'succeeded' && !dismissed.includes(id))
-  const runningCount = shown.filter(isRunning).length
+  const runningCount = shown.filter(isTaskRunning).length
   return { list, shown, runningCount, compositions, series, addSeries, dismiss }
 }

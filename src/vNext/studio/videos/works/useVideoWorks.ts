@@ -2,6 +2,7 @@ import { useState } from 'react'
 import type { VideoItem } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { serverNow } from '../../../core/serverClock'
 import { type Action, useAction } from '../../../shell/data/useAction'
 import { reportSave } from '../../../shell/device/saveOutcome'
 import { useToast } from '../../../shell/ui'
@@ -42,7 +43,7 @@ export function useVideoWorks(): VideoWorks {
         request: api.images.contentRequest(work.id),
         refreshedRequest: () => api.images.refreshedContentRequest(work.id),
         openContent: () => api.images.openContent(work.id),
-        cloud: relayTtlState(work, Date.now()),
+        cloud: relayTtlState(work, serverNow()),
       })
       return reportSave(toast, saved)
     },

@@ -1,4 +1,5 @@
 import type { ApiKey, ApiKeyBatchInput, ApiKeyInput } from '../../../core/api/types'
+import { serverNow } from '../../../core/serverClock'
 import {
   type AllowedIpsFault,
   DEFAULT_RPM,
@@ -117,7 +118,7 @@ export const newKeyFingerprint = (form: NewKeyForm, fields: KeyFields): string =
 export function newKeyInput(
   { expiry, groupId, models }: NewKeyForm,
   { name, daily, total, count, rpm, ips }: KeyFields,
-  now = Date.now(),
+  now = serverNow(),
 ): ApiKeyBatchInput {
   const expiresAt = expiryFrom(expiry, now)
   return {
@@ -138,7 +139,7 @@ export function keyPatch(
   { expiry, groupId, models }: KeyEditForm,
   { name, daily, total, rpm, ips }: KeyFields,
   groupsVisible: boolean,
-  now = Date.now(),
+  now = serverNow(),
 ): Partial<ApiKeyInput> {
   // An older backend that keeps no addresses is not asked to.
   const knowsIps = Boolean(key.allowedIps) || ips.length > 0

@@ -2,6 +2,7 @@ import { useCallback, useEffect, useState } from 'react'
 import type { RechargeOrder } from '../../../core/api/types'
 import { useApi, useSession } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { serverNow } from '../../../core/serverClock'
 import { useLatest } from '../../../shell/data/useLatest'
 import { useToast } from '../../../shell/ui'
 import { createPayStatusPoller, PAY_POLL_INTERVAL_MS, PAY_POLL_MAX_ROUNDS } from '../../recharge/payPolling'
@@ -43,7 +44,7 @@ export function useFollowedOrders(onPaid: () => void): FollowedOrders {
   const followNew = useCallback(
     (orders: readonly RechargeOrder[]) => {
       for (const { orderNo, status, createdAt } of orders) {
-        const isNew = Date.now() - Date.parse(createdAt) < MINUTES_TO_PAY_MS
+        const isNew = serverNow() - Date.parse(createdAt) < MINUTES_TO_PAY_MS
         if (status === 'pending' && isNew && !poller.polling().includes(orderNo)) poller.start(orderNo)
       }
     },

@@ -62,7 +62,7 @@ export function LoreEntryForm({ cardId, entry, onClose, onSaved, onUnanswered }:
     onUnanswered,
     inline: ({ code }) => code === 'PROMPT_BLOCKED',
   })
-  const { words } = LORE_MODE_TEXTS[form.mode]
+  const words = LORE_MODE_TEXTS[form.mode]?.words
 
   return (
     <Dialog
