@@ -44,7 +44,9 @@ function chinesePdf(...pages: string[]): Uint8Array {
   return new TextEncoder().encode(`%PDF-1.4\n${body}trailer<</Root 1 0 R>>\n%%EOF`)
 }
 
-it('reads Chinese pages', { timeout: 30_000 }, async () => {
+it('reads Chinese pages, also where streams cannot be looped over', { timeout: 30_000 }, async () => {
+  // As in Safari before 27.
+  Reflect.deleteProperty(ReadableStream.prototype, Symbol.asyncIterator)
   // 栖川 and 中文 in GBK.
   expect(await extractPdfText(chinesePdf('c6dcb4a8', 'd6d0cec4'))).toBe('栖川\n\n中文')
 })

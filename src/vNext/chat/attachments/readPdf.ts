@@ -1,4 +1,6 @@
+import type { PDFPageProxy } from 'pdfjs-dist'
 import workerUrl from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url'
+import type { TextContent } from 'pdfjs-dist/types/src/display/api'
 import { passwordError } from './documentGuard'
 import { MAX_EXTRACTED_CHARS } from './extractedText'
 
@@ -37,9 +39,7 @@ export async function extractPdfText(bytes: Uint8Array): Promise<string> {
     const pages: string[] = []
     let length = 0
     for (let number = 1; number <= Math.min(pdf.numPages, MAX_PDF_PAGES); number++) {
-      const page = await pdf.getPage(number)
-      const { items } = await page.getTextContent()
-      const text = items.map(item => ('str' in item ? item.str : '')).join(' ')
+      const text = await pageText(await pdf.getPage(number))
       pages.push(text)
       length += text.length
       if (length > MAX_EXTRACTED_CHARS) break
@@ -50,6 +50,16 @@ export async function extractPdfText(bytes: Uint8Array): Promise<string> {
   } finally {
     await opening.destroy()
   }
+}
+
+/** The page's own `getTextContent` loops over a stream, which Safari before 27 and Chrome before 124 cannot. */
+async function pageText(page: PDFPageProxy): Promise<string> {
+  const parts: ReadableStreamDefaultReader<TextContent> = page.streamTextContent().getReader()
+  const words: string[] = []
+  for (let part = await parts.read(); !part.done; part = await parts.read()) {
+    words.push(...part.value.items.map(item => ('str' in item ? item.str : '')))
+  }
+  return words.join(' ')
 }
 
 let workerReady: Promise<void> | null = null

@@ -15,6 +15,7 @@ import {
 
 /** A smooth scroll that has not moved by then never will. */
 const GLIDE_CHECK_MS = 120
+const THROWN_BACK_MS = 500
 const SAME_PLACE_PX = 2
 /** In heights of the view. */
 const LONGEST_GLIDE = 3
@@ -46,6 +47,7 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
   let place = placeOf(region)
   /** Where the last scroll of our own leads; its events say nothing about the user. */
   let ownTop: number | null = null
+  let movedAt = Number.NEGATIVE_INFINITY
   let isGliding = false
   let glideCheck: ReturnType<typeof setTimeout> | undefined
   let firstRow: { readonly id: string; readonly top: number } | null = null
@@ -53,6 +55,7 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
   const moveTo = (top: number) => {
     const before = region.scrollTop
     region.scrollTop = top
+    movedAt = performance.now()
     // The region stops at its ends, and tells of no scroll that led nowhere; one that led here may still be told of.
     if (region.scrollTop !== before) ownTop = region.scrollTop
     else if (ownTop !== before) ownTop = null
@@ -103,6 +106,9 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
   const handleScroll = () => {
     const { top: before, contentHeight } = place
     place = placeOf(region)
+    // WebKit may throw a region that has just become longer than its view back to its beginning.
+    const isThrownBack = place.top === 0 && before > 0 && performance.now() - movedAt < THROWN_BACK_MS
+    if (isThrownBack && rest !== null) return moveTo(before)
     // The browser scrolls, too, to hold the text in place while something above it grows.
     const isHeld = rest !== null && place.contentHeight !== contentHeight
     // A late event that moved nothing is nobody's scrolling.
@@ -118,6 +124,11 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
   const forgetOwnScroll = () => {
     ownTop = null
     isGliding = false
+  }
+
+  const handleGesture = () => {
+    movedAt = Number.NEGATIVE_INFINITY
+    forgetOwnScroll()
   }
 
   /** What a press opens in place must not push itself away. */
@@ -140,7 +151,7 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
     onScroll(place, place.top, distanceToEnd(place) > FAR_PX)
   }
 
-  const stopWheel = passWheelOn(region, forgetOwnScroll)
+  const stopWheel = passWheelOn(region, handleGesture)
   const sizes = new ResizeObserver(handleResize)
   sizes.observe(region)
   for (const child of region.children) sizes.observe(child)
@@ -154,7 +165,7 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
   region.addEventListener('scroll', handleScroll, { passive: true })
   region.addEventListener('scrollend', forgetOwnScroll)
   region.addEventListener('click', handlePress, { capture: true })
-  for (const gesture of USER_GESTURES) region.addEventListener(gesture, forgetOwnScroll, { passive: true })
+  for (const gesture of USER_GESTURES) region.addEventListener(gesture, handleGesture, { passive: true })
 
   const rowTops = () => [...region.querySelectorAll<HTMLElement>('[data-mid]')].map(row => topIn(region, row))
 
@@ -261,7 +272,7 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
       region.removeEventListener('scroll', handleScroll)
       region.removeEventListener('scrollend', forgetOwnScroll)
       region.removeEventListener('click', handlePress, { capture: true })
-      for (const gesture of USER_GESTURES) region.removeEventListener(gesture, forgetOwnScroll)
+      for (const gesture of USER_GESTURES) region.removeEventListener(gesture, handleGesture)
     },
   }
 }

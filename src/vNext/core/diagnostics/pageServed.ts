@@ -21,10 +21,21 @@ async function askForPage(): Promise<boolean> {
   try {
     const response = await fetch(address, { cache: 'no-store', signal: abort.signal })
     // A hotel's sign-in page and a gateway's "try later" answer too, but with another page.
-    return /\bid=["']?root\b/.test(await response.text())
+    const isServed = /\bid=["']?root\b/.test(await response.text())
+    if (isServed) await fetchPreloadsAgain(abort.signal)
+    return isServed
   } catch {
     return false
   } finally {
     clearTimeout(timer)
   }
+}
+
+/**
+ * WebKit never asks again for a script whose preload has failed, not even after a reload, unless something else
+ * has fetched it since.
+ */
+async function fetchPreloadsAgain(signal: AbortSignal): Promise<void> {
+  const links = globalThis.document?.querySelectorAll<HTMLLinkElement>('link[rel="modulepreload"]') ?? []
+  await Promise.all(Array.from(links, ({ href }) => fetch(href, { signal }).catch(() => null)))
 }

@@ -1,4 +1,3 @@
-import './olderBrowsers'
 import { createRoot } from 'react-dom/client'
 import { getNativePlatform } from '../../core/device/platform'
 import { languageReady } from '../../core/i18n/translate'
@@ -7,7 +6,9 @@ import { installGlobalErrorHooks, installStaleChunkRecovery } from './hooks'
 import { RootErrorBoundary } from './RootErrorBoundary'
 import { StartOffline } from './StartOffline'
 import { startSafeAreaSync } from './safeArea'
+import { installStandIns } from './standIns'
 
+installStandIns()
 if (getNativePlatform() === 'ios-app') {
   document.documentElement.classList.add('qc-ios-standalone')
   startSafeAreaSync()

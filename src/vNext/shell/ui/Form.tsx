@@ -30,9 +30,13 @@ export function Form({ onSubmit, className, ...rest }: FormProps) {
 /** What is locked while the form is sent loses the focus. It has it again once it is free, unless the user has gone on. */
 function useFocusAgain() {
   const latest = useRef<HTMLElement | null>(null)
+  const wasLocked = useRef(false)
   useLayoutEffect(() => {
-    const isLost = document.activeElement === document.body
-    if (isLost && !latest.current?.matches(':disabled')) latest.current?.focus({ preventScroll: true })
+    const isLocked = latest.current?.matches(':disabled') === true
+    // Only then: nothing has the focus either while it moves on, or from one part of a date to the next.
+    const isLost = wasLocked.current && !isLocked && document.activeElement === document.body
+    wasLocked.current = isLocked
+    if (isLost) latest.current?.focus({ preventScroll: true })
   })
   return {
     onFocus: ({ target }: FocusEvent<HTMLElement>) => {
