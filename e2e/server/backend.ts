@@ -160,7 +160,7 @@ function sendSession(
   }
   tokens += 1
   backend.accessToken = `access-${tokens}`
-  backend.refreshToken = `refresh-${tokens}`
+  backend.refreshToken = `refresh-token-${String(tokens).padStart(8, '0')}`
   const { refreshToken: _, ...answer } = {
     ...result,
     accessToken: backend.accessToken,

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { useSession } from '../../core/contexts'
 import { cutText } from '../../core/cutText'
-import { tabStorage } from '../../core/storage/safe'
+import { unfinishedStorage } from '../../core/storage/safe'
 import { FEEDBACK_MAX_CHARS } from './feedbackSubmission'
 
 const feedbackDraftKey = (userId: string) => `qc.vnext.feedback.draft.${userId}`
@@ -15,17 +15,17 @@ export function useFeedbackText(prefill: string) {
   const userId = user?.id ?? ''
   const key = feedbackDraftKey(userId)
   const [text, setText] = useState(() => {
-    const texts = [tabStorage.get(key), prefill].filter(Boolean)
+    const texts = [unfinishedStorage.get(key), prefill].filter(Boolean)
     return cutText(texts.join('\n\n'), FEEDBACK_MAX_CHARS)
   })
 
   useEffect(() => {
-    if (text.trim()) tabStorage.set(key, text)
-    else tabStorage.remove(key)
+    if (text.trim()) unfinishedStorage.set(key, text)
+    else unfinishedStorage.remove(key)
   }, [key, text])
   useEffect(() => {
     return () => {
-      if (store.getUser()?.id === userId) tabStorage.remove(key)
+      if (store.getUser()?.id === userId) unfinishedStorage.remove(key)
     }
   }, [store, userId, key])
 

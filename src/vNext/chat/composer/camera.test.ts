@@ -23,9 +23,12 @@ describe('photos from the shell', () => {
   })
 
   const android = '/data/user/0/cn.qichuan/cache/JPEG_20260101_1.jpg'
+  // Where the camera plugin for Android puts its photos.
+  const taken = '/storage/emulated/0/Android/data/cn.qichuan/files/Pictures/JPEG_20260101_120000_7.jpg'
   const served = (path: string) => `https://localhost/_capacitor_file_${path}`
   it.each([
     ['android-app', `file://${android}`, served(android), true],
+    ['android-app', `file://${taken}`, served(taken), true],
     ['android-app', `file://${android}`, served('/data/user/0/cn.qichuan/cache/JPEG_2.jpg'), false],
     [
       'android-app',

@@ -79,9 +79,10 @@ export function isShellLocalFileUrl(address: string): boolean {
   )
 }
 
-// The names that the camera gives its photos, in the folders that the app may empty.
+// The names that the camera gives its photos, in the app's own folders.
 const TEMP_PHOTOS: Readonly<Record<string, RegExp>> = {
-  'android-app': /^\/(data\/(data|user\/\d+)|storage\/.+\/Android\/data)\/[^/]+\/cache\/JPEG_[^/]*\.jpe?g$/i,
+  'android-app':
+    /^\/(data\/(data|user\/\d+)|storage\/.+\/Android\/data)\/[^/]+\/(cache|files\/Pictures)\/JPEG_[^/]*\.jpe?g$/i,
   'ios-app': /\/tmp\/photo-\d+\.jpg$/,
 }
 

@@ -1,4 +1,4 @@
-import { deviceStorage, tabStorage } from '../../core/storage/safe'
+import { deviceStorage, unfinishedStorage } from '../../core/storage/safe'
 
 const DRAFT_PREFIX = 'qc.vnext.chat.draft.'
 const MIC_EXPLAINED_KEY = 'qc.voice.micExplained'
@@ -7,14 +7,14 @@ export const chatDraftKey = (userId: string, conversationId: string | null): str
   `${DRAFT_PREFIX}${userId}.${conversationId ?? 'new'}`
 
 export function readChatDraft(userId: string | null, conversationId: string | null): string {
-  return (userId && tabStorage.get(chatDraftKey(userId, conversationId))) || ''
+  return (userId && unfinishedStorage.get(chatDraftKey(userId, conversationId))) || ''
 }
 
 export function writeChatDraft(userId: string | null, conversationId: string | null, text: string): void {
   if (!userId) return
   const key = chatDraftKey(userId, conversationId)
-  if (text) tabStorage.set(key, text)
-  else tabStorage.remove(key)
+  if (text) unfinishedStorage.set(key, text)
+  else unfinishedStorage.remove(key)
 }
 
 /** Without readable storage the explanation would come back at every press: it counts as read then. */

@@ -1,6 +1,6 @@
 import type { ChatItem } from '../../core/api/types'
 import { acceptsLocalData, prepareItemsForCache } from '../../core/storage/caches'
-import { tabStorage } from '../../core/storage/safe'
+import { unfinishedStorage } from '../../core/storage/safe'
 import { localItemId } from './conversationRules'
 
 const ASKED_PREFIX = 'qc.vnext.chat.asked.'
@@ -34,13 +34,13 @@ const isAskedTurn = (value: unknown): value is AskedTurn => {
 }
 
 function readAll(userId: string | null): readonly AskedTurn[] {
-  const stored = userId && tabStorage.getJson(ASKED_PREFIX + userId)
+  const stored = userId && unfinishedStorage.getJson(ASKED_PREFIX + userId)
   return Array.isArray(stored) ? stored.filter(isAskedTurn) : []
 }
 
 function writeAll(userId: string, turns: readonly AskedTurn[]): void {
-  if (turns.length > 0 && acceptsLocalData(userId)) tabStorage.setJson(ASKED_PREFIX + userId, turns)
-  else tabStorage.remove(ASKED_PREFIX + userId)
+  if (turns.length > 0 && acceptsLocalData(userId)) unfinishedStorage.setJson(ASKED_PREFIX + userId, turns)
+  else unfinishedStorage.remove(ASKED_PREFIX + userId)
 }
 
 const others = (userId: string, conversationId: string) =>

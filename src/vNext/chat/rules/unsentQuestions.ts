@@ -1,5 +1,5 @@
 import type { QichuanApi } from '../../core/api/QichuanApi'
-import { tabStorage } from '../../core/storage/safe'
+import { unfinishedStorage } from '../../core/storage/safe'
 import type { ChatState } from '../state/chatState'
 import { fromMessageContent } from './chatItems'
 
@@ -20,7 +20,7 @@ const isQuestion = (value: unknown): value is UnsentQuestion => {
 
 /** Oldest first. */
 export function readUnsent(userId: string | null): readonly UnsentQuestion[] {
-  const stored = userId && tabStorage.getJson(UNSENT_PREFIX + userId)
+  const stored = userId && unfinishedStorage.getJson(UNSENT_PREFIX + userId)
   return Array.isArray(stored) ? stored.filter(isQuestion) : []
 }
 
@@ -32,8 +32,8 @@ function changeUnsent(
   const before = readUnsent(userId)
   const after = change(before)
   if (!userId || (before.length === 0 && after.length === 0)) return
-  if (after.length > 0) tabStorage.setJson(UNSENT_PREFIX + userId, after)
-  else tabStorage.remove(UNSENT_PREFIX + userId)
+  if (after.length > 0) unfinishedStorage.setJson(UNSENT_PREFIX + userId, after)
+  else unfinishedStorage.remove(UNSENT_PREFIX + userId)
 }
 
 export const addUnsent = (userId: string | null, question: UnsentQuestion): void =>

@@ -1,4 +1,4 @@
-import { deviceStorage, tabStorage } from '../storage/safe'
+import { deviceStorage, tabStorage, unfinishedStorage } from '../storage/safe'
 
 // These marks let the sign-in page tell a session that ended by itself from a sign-out.
 
@@ -41,7 +41,7 @@ const TAB_USER_KEY = 'qc.vnext.tabUser'
  */
 export function noteTabUser(userId: string | null): string | null {
   const before = readTabUser()
-  if (userId !== null) tabStorage.setJson(TAB_USER_KEY, { userId, at: Date.now() })
+  if (userId !== null) unfinishedStorage.setJson(TAB_USER_KEY, { userId, at: Date.now() })
   if (before === null || before.userId === userId) return null
   const signedOutAt = Number(deviceStorage.get(LOGOUT_INTENT.key))
   const expiredAt = Number(deviceStorage.get(SESSION_EXPIRED.key))
@@ -49,7 +49,7 @@ export function noteTabUser(userId: string | null): string | null {
 }
 
 function readTabUser(): { userId: string; at: number } | null {
-  const stored = tabStorage.getJson(TAB_USER_KEY)
+  const stored = unfinishedStorage.getJson(TAB_USER_KEY)
   if (typeof stored !== 'object' || stored === null || !('userId' in stored) || !('at' in stored)) return null
   const { userId, at } = stored
   return typeof userId === 'string' && typeof at === 'number' ? { userId, at } : null

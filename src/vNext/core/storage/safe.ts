@@ -1,3 +1,5 @@
+import { isNativeRuntime } from '../device/platform'
+
 /** Storage that never throws: a refused read is "nothing stored", a refused write answers false. */
 export interface SafeStorage {
   get(key: string): string | null
@@ -62,3 +64,10 @@ export function safeStorage(open: () => Storage | undefined): SafeStorage {
 
 export const deviceStorage = safeStorage(() => globalThis.localStorage)
 export const tabStorage = safeStorage(() => globalThis.sessionStorage)
+/**
+ * What is being written, and what was sent without an end in sight. In a browser it belongs to the tab. A phone ends
+ * the app whenever it needs the room, and the one tab with it: there it stays on the device.
+ */
+export const unfinishedStorage = safeStorage(() =>
+  isNativeRuntime() ? globalThis.localStorage : globalThis.sessionStorage,
+)

@@ -10,9 +10,11 @@ import {
 } from './caches'
 import { purgeImageDeliveries } from './deliveries'
 import { GENERATION_TASKS_PREFIX, generationTasksKey, REPLY_SEEN_KEY_PREFIX, replySeenKey } from './keys'
-import { deviceStorage, tabStorage } from './safe'
+import { deviceStorage, tabStorage, unfinishedStorage } from './safe'
 
 const OUTDATED_PAGE_CACHE_PREFIX = 'qc.vnext.swr.v1.'
+/** A phone keeps them among what stays. */
+const UNFINISHED_KEYS = /^qc\.vnext\.(chat\.(draft|unsent|asked)|(roleplay|feedback)\.draft)\./
 
 export const removeKeysWithPrefix = (prefix: string): void => deviceStorage.removeByPrefix(prefix)
 
@@ -43,8 +45,10 @@ export function wipeUserLocalData(userId?: string | null): void {
  */
 export function wipeTabData(userId: string): void {
   const names = [userId, encodeURIComponent(userId)].map(id => `.${id}.`)
-  for (const key of tabStorage.keys()) {
-    if (names.some(name => `${key}.`.includes(name))) tabStorage.remove(key)
+  const isTheirs = (key: string) => names.some(name => `${key}.`.includes(name))
+  for (const key of tabStorage.keys()) if (isTheirs(key)) tabStorage.remove(key)
+  for (const key of unfinishedStorage.keys()) {
+    if (UNFINISHED_KEYS.test(key) && isTheirs(key)) unfinishedStorage.remove(key)
   }
   clearPromptHandoff()
   clearFeedbackPrefill()

@@ -51,6 +51,7 @@ export const EN_EXPORT_TEXTS = {
     'No permission to save photos. Allow Qichuan to add photos in system settings.',
   '系统相册未能保存此文件，请检查媒体格式和可用空间':
     'This file couldn’t be saved to your photo album. Check its format and the free space on your device.',
+  '手机存储空间不足，清出一些空间后再试': 'Your phone is out of storage. Free up some space and try again.',
   '视频超过系统下载通道的 128 MB 上限，请用电脑下载':
     'The video exceeds the 128 MB download limit. Download it on a computer.',
   '下载地址发生变化，已停止保存，请稍后重试':

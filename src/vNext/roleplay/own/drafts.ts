@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import type { OwnerRoleCard, RoleCardType } from '../../core/api/types'
 import { useSession } from '../../core/contexts'
-import { tabStorage } from '../../core/storage/safe'
+import { unfinishedStorage } from '../../core/storage/safe'
 import { useLatest } from '../../shell/data/useLatest'
 
 // What is being written stays in the tab while its form is open, for the case that the page goes away under
@@ -18,7 +18,7 @@ export const draftKey = (userId: string, kind: string, id: string = NEW): string
 
 /** The values of a form as they were left, where the form still has such fields. */
 export function withDraft<Form extends object>(key: string, form: Form): Form {
-  const stored = tabStorage.getJson(key)
+  const stored = unfinishedStorage.getJson(key)
   if (typeof stored !== 'object' || stored === null) return form
   const draft: Readonly<Record<string, unknown>> = { ...stored }
   const kept = Object.entries(form).filter(([field, value]) => typeof draft[field] === typeof value)
@@ -30,7 +30,7 @@ export function unfinishedCard(userId: string | undefined, type: RoleCardType): 
   if (!userId) return null
   const prefix = `${draftPrefix(userId)}${type}.`
   return (
-    tabStorage
+    unfinishedStorage
       .keys()
       .find(key => key.startsWith(prefix))
       ?.slice(prefix.length) ?? null
@@ -53,6 +53,6 @@ export function useUnfinishedCard(
     const card = ownCards.find(card => card.id === id)
     if (card || id === NEW) latest.current(card ?? null)
     // Deleted elsewhere: nobody can finish it.
-    else if (userId) tabStorage.remove(draftKey(userId, type, id))
+    else if (userId) unfinishedStorage.remove(draftKey(userId, type, id))
   }, [ownCards, id, latest, userId, type])
 }

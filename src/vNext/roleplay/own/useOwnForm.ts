@@ -1,7 +1,7 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
 import { useSession } from '../../core/contexts'
 import { toApiError, wasRefused } from '../../core/errors'
-import { tabStorage } from '../../core/storage/safe'
+import { unfinishedStorage } from '../../core/storage/safe'
 import { type Action, useAction } from '../../shell/data/useAction'
 import { draftKey, withDraft } from './drafts'
 
@@ -68,14 +68,14 @@ export function useOwnForm<Form extends object, Saved>({
   const unanswered = useRef(isDirty ? values : null)
 
   useEffect(() => {
-    if (open && isDirty) tabStorage.setJson(draft, values)
-    else tabStorage.remove(draft)
+    if (open && isDirty) unfinishedStorage.setJson(draft, values)
+    else unfinishedStorage.remove(draft)
   }, [draft, open, isDirty, values])
 
   const save = useAction({
     send: async (form: Form) => {
       // Also where the page has been left meanwhile: the same must not be sent a second time.
-      const forget = () => tabStorage.remove(draft)
+      const forget = () => unfinishedStorage.remove(draft)
       const lost = id === undefined && unanswered.current
       const madeId = lost ? await findMade?.(lost) : undefined
       if (!madeId) unanswered.current = form

@@ -14,6 +14,10 @@ export function isHttp401Error(error: unknown): boolean {
   return partsOf(error).code === 'HTTP_401' || /HTTP\D{0,3}401/.test(textOf(error))
 }
 
+/** The device is full. Phones say so in English. */
+export const isNoSpaceError = (error: unknown): boolean =>
+  /no space left|enospc|空间不足|存储已满/i.test(textOf(error))
+
 // Anything can be thrown, and the phone shell's plugins do.
 const partsOf = (error: unknown): Failure => (error ?? {}) as Failure
 const textOf = (error: unknown): string => String(partsOf(error).message ?? error)

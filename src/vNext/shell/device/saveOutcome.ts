@@ -2,6 +2,7 @@ import { toApiError } from '../../core/errors'
 import { translate } from '../../core/i18n/translate'
 import { formatBytes } from '../format'
 import type { ShowToast } from '../ui'
+import { isNoSpaceError } from './failureKind'
 
 /** How saving a file ended, with the text that tells the user. */
 export interface SaveOutcome {
@@ -68,8 +69,12 @@ export function oversizedSaveMessage(error: unknown): string | null {
   return error instanceof Error && codeOf(error) === NATIVE_BRIDGE_OVERSIZED ? error.message : null
 }
 
+export const noSpaceText = (error: unknown): string | null =>
+  isNoSpaceError(error) ? translate('手机存储空间不足，清出一些空间后再试') : null
+
 /** The arguments of the toast for a failed save; the long way out of an oversized file stays longer. */
 export function saveErrorToast(error: unknown, fallback: string): [text: string, durationMs?: number] {
   const oversized = oversizedSaveMessage(error)
-  return oversized === null ? [nativeMediaSaveErrorText(error) ?? fallback] : [oversized, LONG_TOAST_MS]
+  if (oversized !== null) return [oversized, LONG_TOAST_MS]
+  return [nativeMediaSaveErrorText(error) ?? noSpaceText(error) ?? fallback]
 }

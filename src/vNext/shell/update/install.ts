@@ -1,6 +1,7 @@
 import { loadNativeSse, type NativeSse } from '../../core/device/nativeSse'
 import { isNativeApp } from '../../core/device/platform'
 import { translate } from '../../core/i18n/translate'
+import { noSpaceText } from '../device/saveOutcome'
 import { isAllowedAppleUrl, isOfficialApkUrl, testFlightAppLink } from './addresses'
 import { isIosShell, isNewerThanInstalled, type UpdateEntry } from './check'
 import { openOutsidePage } from './openPage'
@@ -19,7 +20,7 @@ export async function installUpdate(entry: UpdateEntry): Promise<void> {
     await (isIosShell() ? installOnIos(entry) : installPackage(entry))
     useUpdateStore.setState({ installing: false, progress: null })
   } catch (error) {
-    const message = error instanceof Error ? error.message : String(error)
+    const message = noSpaceText(error) ?? (error instanceof Error ? error.message : String(error))
     useUpdateStore.setState({
       installing: false,
       progress: null,

@@ -1,5 +1,6 @@
 import { translate } from '../../../core/i18n/translate'
 import { BUILD_SETTINGS } from '../../../core/settings'
+import { isNoSpaceError } from '../../../shell/device/failureKind'
 import { oversizedSaveError } from '../../../shell/device/saveOutcome'
 import type { RelayTtl } from '../../works/retention'
 
@@ -17,7 +18,6 @@ const NATIVE_EXCEPTION_TEXTS: ReadonlyMap<string, string> = new Map([
   ['IOException', '读写中断'],
 ])
 
-const NO_SPACE = /no space left|enospc|空间不足|存储已满/i
 const TRANSIENT =
   /timeout|timed out|超时|unknownhost|connect|network|网络|中断|reset|unreachable|eofexception/i
 
@@ -43,8 +43,6 @@ export function nativeSaveReason(error: unknown): string {
   if (message) return message
   return code ? translate('原生保存返回 {code}', { code: String(code) }) : translate('原生保存没有说明原因')
 }
-
-export const isNoSpaceError = (error: unknown): boolean => NO_SPACE.test(messageOf(error))
 
 /** Whether the same save may well succeed a moment later. */
 export function isTransientSaveError(error: unknown): boolean {

@@ -43,6 +43,8 @@ export interface OrderDesk {
   waitOn(orderNo: string): void
   /** The payment page was opened once more, or blocked. */
   reopened(orderNo: string, opened: boolean): void
+  /** Whoever comes back may have paid: orders that were given up meanwhile are asked about again. */
+  cameBack(): void
   /** Puts the result of the last payment away. */
   dismissResult(): void
   forgetClosed(): void
@@ -119,6 +121,7 @@ export function createOrderDesk({ ask, onCredited, earlier = [], timers }: Order
         orders: setOrderOpened(orders, orderNo, opened),
         givenUp: without(givenUp, orderNo),
       })),
+    cameBack: () => change(() => ({ givenUp: [] })),
     dismissResult: () => change(() => ({ paidWallet: null, wasClosed: false })),
     forgetClosed: () => change(() => ({ wasClosed: false })),
   }

@@ -31,5 +31,12 @@ export function useOrderDesk(): { readonly desk: OrderDesk; readonly state: Orde
   )
   useEffect(() => desk.open(), [desk])
   useEffect(() => desk.store.subscribe(({ orders }) => keepOrders(userId, orders)), [desk, userId])
+  useEffect(() => {
+    const onVisibility = () => {
+      if (document.visibilityState === 'visible') desk.cameBack()
+    }
+    document.addEventListener('visibilitychange', onVisibility)
+    return () => document.removeEventListener('visibilitychange', onVisibility)
+  }, [desk])
   return { desk, state: useStore(desk.store) }
 }
