@@ -49,6 +49,8 @@ function printChunks(folder) {
 /** What a first visit fetches before it can begin, and what long answers and lists cost the page. */
 async function measureLivePage(answer) {
   const server = spawn(process.execPath, ['e2e/server/start.mjs', String(DEMO_PORT), String(LIVE_PORT)])
+  // Also when a measurement breaks off: the next run would measure this build.
+  process.once('exit', () => server.kill())
   const base = `http://localhost:${LIVE_PORT}`
   await untilServed(base)
   const context = await browser.newContext({ locale: 'zh-CN' })
@@ -82,7 +84,6 @@ async function measureLivePage(answer) {
 
   await context.close()
   const consoleFigures = await measureConsole(browser, `http://localhost:${DEMO_PORT}`)
-  server.kill()
   return { signInKb, chatKb, updateMs, ...consoleFigures }
 }
 

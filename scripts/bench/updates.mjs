@@ -7,7 +7,6 @@ const PAUSE_MS = 80
  * layout and painting. The answer comes from the page itself, its first part at once.
  */
 export async function measureUpdates(page, answer) {
-  await page.getByRole('button', { name: '跳过这部分' }).click()
   await page.evaluate(answerInPieces, { answer, updates: UPDATES, pause: PAUSE_MS })
   await page.getByPlaceholder('输入消息').fill('说得详细些')
   await page.keyboard.press('Enter')
