@@ -2,7 +2,7 @@ import { expect, type Page, test } from '@playwright/test'
 import { sourceTexts } from '../src/vNext/house/sourceTexts'
 import { EN_DICTIONARY } from '../src/vNext/i18n/en'
 import { UNTRANSLATED } from '../src/vNext/i18n/untranslated'
-import { ROUTES } from '../src/vNext/shell/routing/routeInfo'
+import { ROUTES } from '../src/vNext/shell/kit/routing/routeInfo'
 import { skipIntroductions } from './settledUser'
 
 const CHINESE = /[\u3400-\u9fff]+/

@@ -2,8 +2,8 @@ import { flushSync } from 'react-dom'
 import { createRoot, type Root } from 'react-dom/client'
 import { LazyMarkdown, loadMarkdown, prepareMarkdown } from '../../src/vNext/chat/LazyMarkdown'
 import { formulaRenderer, highlighter } from '../../src/vNext/chat/markdown/tools'
-import '../../src/vNext/shell/styles/tokens.css'
-import '../../src/vNext/shell/styles/base.css'
+import '../../src/vNext/shell/kit/styles/tokens.css'
+import '../../src/vNext/shell/kit/styles/base.css'
 import { longAnswer } from './longAnswer'
 
 const PIECES = 1000

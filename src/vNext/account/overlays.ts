@@ -1,4 +1,4 @@
-import { lazyPart } from '../shell/ui/LazyPart'
+import { lazyPart } from '../shell/kit/ui/LazyPart'
 
 // What this wing lays over every page of a signed-in user.
 

@@ -1,6 +1,6 @@
 import { loadConsoleTexts } from '../core/i18n/translate'
-import { lazyPart } from '../shell/ui/LazyPart'
-import { CATALOGUE_PAGES } from './catalogue/pages'
+import { lazyPart } from '../shell/kit/ui/LazyPart'
+import { CATALOGUE_PAGES } from './catalog/pages'
 import { OPERATIONS_PAGES } from './operations/pages'
 import { SAFETY_PAGES } from './safety/pages'
 

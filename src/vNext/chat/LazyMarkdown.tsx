@@ -1,7 +1,7 @@
 import { memo, useEffect, useState } from 'react'
 import { cutText } from '../core/cutText'
 import { useI18n } from '../core/i18n/LanguageProvider'
-import { LazyPart, lazyPart } from '../shell/ui/LazyPart'
+import { LazyPart, lazyPart } from '../shell/kit/ui/LazyPart'
 import type { MarkdownProps } from './markdown/Markdown'
 import { MarkdownErrorBoundary } from './markdown/MarkdownErrorBoundary'
 import { PlainAnswer } from './markdown/PlainAnswer'

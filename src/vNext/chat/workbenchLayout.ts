@@ -1,5 +1,5 @@
 import { deviceStorage } from '../core/storage/safe'
-import { isCoachPending, isOnboardingDone, isTipsMuted } from '../shell/guides/marks'
+import { isCoachPending, isOnboardingDone, isTipsMuted } from '../shell/kit/guides/marks'
 
 export type WorkbenchLayout = 'classic' | 'workbench'
 

@@ -27,7 +27,7 @@ describe('styles', () => {
     const found = trespasses([
       { path: 'wallet/card.css', text },
       { path: 'chat/fold.css', text: '.qc-fold { gap: 8px; }' },
-      { path: 'shell/ui/kit.css', text: '/* .qc-card */ .qc-btn {} .qc-btn.is-text {} .qc-sheet {}' },
+      { path: 'shell/kit/ui/kit.css', text: '/* .qc-card */ .qc-btn {} .qc-btn.is-text {} .qc-sheet {}' },
     ])
     expect(found.filter(({ file }) => file === 'wallet/card.css').map(({ selector }) => selector)).toEqual(
       expected,

@@ -14,6 +14,9 @@ interface Layer {
 
 const HOUSE = ['texts', 'ground', 'kit', 'wings', 'roof', 'start']
 
+/** From above to below: each wing may use the doors of those after it. */
+const WINGS = ['admin', 'account', 'studio', 'chat', 'roleplay', 'wallet']
+
 /** Who may import whom. A new folder joins one of these lists and has its walls; the first match holds. */
 const LAYERS: readonly Layer[] = [
   { name: 'texts', folders: ['i18n'], uses: [], advice: 'Texts are data and import nothing.' },
@@ -31,16 +34,13 @@ const LAYERS: readonly Layer[] = [
   },
   {
     name: 'kit',
-    folders: [
-      ...['shell/ui', 'shell/theme', 'shell/format', 'shell/device', 'shell/data', 'shell/routing'],
-      ...['shell/inbox', 'shell/update', 'shell/models', 'shell/guides', 'shell/styles'],
-    ],
+    folders: ['shell/kit'],
     uses: ['ground'],
     advice: 'The kit serves all pages and knows none: let the page hand in what differs.',
   },
   {
     name: 'wings',
-    folders: ['chat', 'studio', 'roleplay', 'wallet', 'account', 'admin'],
+    folders: WINGS,
     uses: ['ground', 'kit'],
     advice: 'Pages stand on the ground and the kit: move down there what they need from elsewhere.',
   },
@@ -50,13 +50,13 @@ const LAYERS: readonly Layer[] = [
     folders: ['shell/entry/kit', 'shell/entry/kitPage.tsx'],
     uses: [...HOUSE, 'demo'],
   },
+  { name: 'start', folders: ['shell/root'], uses: [...HOUSE, 'demo'] },
   {
     name: 'roof',
-    folders: ['shell/entry', 'shell/routes', 'shell/frames', 'shell/onboarding', 'shell/install'],
+    folders: ['shell'],
     uses: HOUSE,
     advice: 'Only shell/root loads the demo, so that a live build leaves it out.',
   },
-  { name: 'start', folders: ['shell/root'], uses: [...HOUSE, 'demo'] },
   { name: 'tests', folders: ['testing', 'house'], uses: [...HOUSE, 'demo'] },
   { name: 'version', folders: ['../../package.json'], uses: [] },
 ]
@@ -101,15 +101,17 @@ describe('walls', () => {
     ['wallet/keys/keys.test.ts', '../../testing/openTestPage', null],
     // What must not
     ['i18n/en/chat.ts', '../../core/settings', 'Texts'],
-    ['core/storage/keys.ts', '../../shell/ui', 'The ground'],
+    ['core/storage/keys.ts', '../../shell/kit/ui', 'The ground'],
     ['core/bootstrap.ts', '../demo', 'The ground'],
-    ['demo/index.ts', '../shell/format', 'The demo'],
-    ['shell/ui/Table.tsx', '../../chat/ChatScreen', 'The kit'],
-    ['shell/models/kinds.ts', '../routes/pages', 'The kit'],
-    ['shell/styles/base.css', '../frames/frame.css', 'The kit'],
+    ['demo/index.ts', '../shell/kit/format', 'The demo'],
+    ['shell/kit/ui/Table.tsx', '../../chat/ChatScreen', 'The kit'],
+    ['shell/kit/models/kinds.ts', '../../routes/pages', 'The kit'],
+    ['shell/kit/styles/base.css', '../../frames/frame.css', 'The kit'],
     ['studio/works/list.ts', '../../i18n/zh', 'Pages'],
     ['studio/works/list.ts', '../../shell/frames/Frame', 'Pages'],
     ['studio/works/list.ts', '../../demo/media/pictures', 'Pages'],
+    ['studio/works/list.ts', '../../account/overlays', 'order'],
+    ['roleplay/tavern/card.test.ts', '../../chat/pages', 'order'],
     ['studio/works/list.ts', '../../chat/state/chatState', 'doors'],
     ['studio/works/works.css', '../../chat/view/chatView.css', 'doors'],
     ['studio/works/list.test.ts', '../../chat/state/chatState', 'doors'],
@@ -120,7 +122,7 @@ describe('walls', () => {
     ['wallet/keys/keys.ts', '../../core/http/testing', 'tests alone'],
     ['studio/works/list.ts', '../../../../e2e/server/backend', 'no layer'],
     ['library/shelf.ts', '../core/settings', 'no layer'],
-    ['chat/view/ChatView.tsx', '../../shell/charts/Bars', 'no layer'],
+    ['chat/view/ChatView.tsx', '../../shell/charts/Bars', 'Pages'],
   ])('%s → %s: %s', (file, target, reason) => {
     const answer = refusal(file, target)
     if (reason === null) expect(answer).toBeNull()
@@ -152,8 +154,13 @@ function refusal(file: string, written: string): string | null {
       `From "${from.name}" one may import ${uses.join(', ') || 'nothing'}, not "${to.name}". ${advice}`,
     )
   }
-  if (to.name === 'wings' && wingOf(file) !== wingOf(target) && !isDoor(target)) {
-    return refuse('Wings are entered through their doors, the files directly in their folder.')
+  if (to.name === 'wings' && wingOf(file) !== wingOf(target)) {
+    if (!isDoor(target)) {
+      return refuse('Wings are entered through their doors, the files directly in their folder.')
+    }
+    if (from === to && WINGS.indexOf(wingOf(file)) > WINGS.indexOf(wingOf(target))) {
+      return refuse(`The wings have an order: ${WINGS.join(', ')}. Each uses those after it.`)
+    }
   }
   return null
 }
@@ -168,8 +175,8 @@ function isTestCode(path: string): boolean {
   return layerOf(path)?.name === 'tests' || /\.test\.tsx?$|\/testing(\.tsx?|\/.*)?$/.test(path)
 }
 
-function wingOf(path: string): string | undefined {
-  return path.split('/')[0]
+function wingOf(path: string): string {
+  return path.split('/')[0] ?? ''
 }
 
 function isDoor(path: string): boolean {

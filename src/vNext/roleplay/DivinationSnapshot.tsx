@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react'
-import { LazyPart, lazyPart } from '../shell/ui/LazyPart'
+import { LazyPart, lazyPart } from '../shell/kit/ui/LazyPart'
 import type { DivinationSnapshot as Panels } from './divination/DivinationSnapshot'
 
 const panels = lazyPart(() => import('./divination/DivinationSnapshot'), 'DivinationSnapshot')

@@ -1,6 +1,6 @@
 import type { LoreEntry } from '../core/api/types'
 import { useI18n } from '../core/i18n/LanguageProvider'
-import { Button, Chip, classes } from '../shell/ui'
+import { Button, Chip, classes } from '../shell/kit/ui'
 import './loreRow.css'
 import { LORE_MODE_TEXTS } from './own/loreModes'
 

@@ -1,7 +1,7 @@
 import { Square, Volume2 } from 'lucide-react'
 import { useSession } from '../core/contexts'
 import { useI18n } from '../core/i18n/LanguageProvider'
-import { classes, Spinner } from '../shell/ui'
+import { classes, Spinner } from '../shell/kit/ui'
 import './media/ttsButton.css'
 import { useReplyVoice, type VoicePhase } from './media/useReplyVoice'
 import { useRoleplayTts } from './roleplayStatus'

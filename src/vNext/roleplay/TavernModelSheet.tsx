@@ -9,8 +9,8 @@ import {
   prettyModelName,
   priceTierSymbol,
   tokensPerCharFactor,
-} from '../shell/models'
-import { classes, Sheet } from '../shell/ui'
+} from '../shell/kit/models'
+import { classes, Sheet } from '../shell/kit/ui'
 import { avatarInitials } from './tavern/avatarInitials'
 import './tavern/modelSheet.css'
 import { roleplayModelBlurb } from './tavernModels'

@@ -1,5 +1,5 @@
 import type { Model } from '../core/api/types'
-import { isModelUp } from '../shell/models'
+import { isModelUp } from '../shell/kit/models'
 
 /** One line about each model as a storyteller, by model id; administrators may write their own. */
 const ROLEPLAY_MODEL_BLURBS: ReadonlyMap<string, string> = new Map([

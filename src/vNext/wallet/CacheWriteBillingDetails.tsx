@@ -3,7 +3,7 @@ import { useState } from 'react'
 import type { CacheWriteBilling, CacheWriteUsage } from '../core/api/types'
 import { useI18n } from '../core/i18n/LanguageProvider'
 import { translate } from '../core/i18n/translate'
-import { formatGroupedNumber, formatPerMillion } from '../shell/format'
+import { formatGroupedNumber, formatPerMillion } from '../shell/kit/format'
 import './cacheWriteBilling.css'
 import { CACHE_WRITE_WARNINGS } from './usage/cacheWriteWarnings'
 

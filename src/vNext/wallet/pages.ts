@@ -1,5 +1,5 @@
-import type { RoutePath } from '../shell/routing/routeInfo'
-import { lazyPart, type PartSource } from '../shell/ui/LazyPart'
+import type { RoutePath } from '../shell/kit/routing/routeInfo'
+import { lazyPart, type PartSource } from '../shell/kit/ui/LazyPart'
 
 /** The pages of this wing, each a chunk of its own. */
 export const WALLET_PAGES = {

@@ -3,10 +3,10 @@ import type { ErasureInput, ErasureStatus } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import type { ApiError } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { useAction } from '../../shell/data/useAction'
-import { useAsyncResource } from '../../shell/data/useAsyncResource'
-import { useLocalChanges } from '../../shell/data/useLocalChanges'
-import { routeHref } from '../../shell/routing/route'
+import { useAction } from '../../shell/kit/data/useAction'
+import { useAsyncResource } from '../../shell/kit/data/useAsyncResource'
+import { useLocalChanges } from '../../shell/kit/data/useLocalChanges'
+import { routeHref } from '../../shell/kit/routing/route'
 import {
   Banner,
   BusyButton,
@@ -17,7 +17,7 @@ import {
   PageHeader,
   Screen,
   Skeleton,
-} from '../../shell/ui'
+} from '../../shell/kit/ui'
 import { ErasureForm } from './ErasureForm'
 import { ErasurePolicyCard } from './ErasurePolicyCard'
 import { ErasureProgressCard } from './ErasureProgressCard'

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import type { ErasureInput } from '../../core/api/types'
 import { useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { BusyButton, Card, Checkbox, Field, Form, PasswordInput } from '../../shell/ui'
+import { BusyButton, Card, Checkbox, Field, Form, PasswordInput } from '../../shell/kit/ui'
 
 interface ErasureFormProps {
   readonly busy: boolean

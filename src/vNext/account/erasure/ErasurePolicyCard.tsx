@@ -1,6 +1,6 @@
 import type { ErasurePolicy } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Card } from '../../shell/ui'
+import { Card } from '../../shell/kit/ui'
 
 export function ErasurePolicyCard({ policy }: { readonly policy: ErasurePolicy }) {
   const { t } = useI18n()

@@ -1,7 +1,7 @@
 import type { ErasureRequest, ErasureStatus } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { formatDateTime } from '../../shell/format'
-import { Card, FieldError } from '../../shell/ui'
+import { formatDateTime } from '../../shell/kit/format'
+import { Card, FieldError } from '../../shell/kit/ui'
 
 /** Text keys. */
 export const ERASURE_STATUS_LABELS = {

@@ -1,9 +1,18 @@
 import { Download } from 'lucide-react'
 import { useEffect, useRef } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { saveOrShareFile } from '../../shell/device/saveOrShareFile'
-import { reportSave } from '../../shell/device/saveOutcome'
-import { Banner, Button, Card, CopyButton, Field, PasswordInput, TextInput, useToast } from '../../shell/ui'
+import { saveOrShareFile } from '../../shell/kit/device/saveOrShareFile'
+import { reportSave } from '../../shell/kit/device/saveOutcome'
+import {
+  Banner,
+  Button,
+  Card,
+  CopyButton,
+  Field,
+  PasswordInput,
+  TextInput,
+  useToast,
+} from '../../shell/kit/ui'
 import { buildErasureReceiptText, erasureReceiptFile, type HeldReceipt } from './erasureReceipt'
 
 interface ErasureReceiptCardProps {

@@ -2,8 +2,8 @@ import { useState } from 'react'
 import type { ErasureReceipt, ErasureReceiptRef } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { useAction } from '../../shell/data/useAction'
-import { useHashRoute } from '../../shell/routing/useHashRoute'
+import { useAction } from '../../shell/kit/data/useAction'
+import { useHashRoute } from '../../shell/kit/routing/useHashRoute'
 import {
   Banner,
   BusyButton,
@@ -14,7 +14,7 @@ import {
   PasswordInput,
   Screen,
   TextInput,
-} from '../../shell/ui'
+} from '../../shell/kit/ui'
 import { ErasurePolicyCard } from './ErasurePolicyCard'
 import { ErasureProgressCard } from './ErasureProgressCard'
 import './erasure.css'

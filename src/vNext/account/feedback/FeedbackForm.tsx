@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { useAction } from '../../shell/data/useAction'
+import { useAction } from '../../shell/kit/data/useAction'
 import {
   Banner,
   BusyButton,
@@ -12,7 +12,7 @@ import {
   LeaveGuard,
   SwitchRow,
   TextArea,
-} from '../../shell/ui'
+} from '../../shell/kit/ui'
 import {
   FEEDBACK_MAX_CHARS,
   type FeedbackDraft,

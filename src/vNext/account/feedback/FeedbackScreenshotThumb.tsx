@@ -1,7 +1,7 @@
 import { ImageOff } from 'lucide-react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { useApiBlobUrl } from '../../shell/device/useApiBlobUrl'
-import { Button, Skeleton } from '../../shell/ui'
+import { useApiBlobUrl } from '../../shell/kit/device/useApiBlobUrl'
+import { Button, Skeleton } from '../../shell/kit/ui'
 
 export function FeedbackScreenshotThumb({ feedbackId }: { readonly feedbackId: string }) {
   const { t } = useI18n()

@@ -1,9 +1,9 @@
 import { ImagePlus, X } from 'lucide-react'
 import { type ChangeEvent, useRef, useState } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { useRunGuard } from '../../shell/data/useRunGuard'
-import { compressImageToDataUrl, dataUrlByteLength } from '../../shell/device/compressImage'
-import { BusyButton, Button, FieldError } from '../../shell/ui'
+import { useRunGuard } from '../../shell/kit/data/useRunGuard'
+import { compressImageToDataUrl, dataUrlByteLength } from '../../shell/kit/device/compressImage'
+import { BusyButton, Button, FieldError } from '../../shell/kit/ui'
 import { FEEDBACK_SCREENSHOT_MAX_BYTES } from './feedbackSubmission'
 
 interface ScreenshotFieldProps {

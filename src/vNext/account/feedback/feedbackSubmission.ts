@@ -2,7 +2,7 @@ import type { FeedbackInput } from '../../core/api/types'
 import { getNativePlatform } from '../../core/device/platform'
 import { APP_BUILD, buildDiagnosticsReport } from '../../core/diagnostics/log'
 import { type IdempotentSubmission, reuseIdempotentAction } from '../../core/idempotency'
-import { dataUrlByteLength } from '../../shell/device/compressImage'
+import { dataUrlByteLength } from '../../shell/kit/device/compressImage'
 
 export const FEEDBACK_MAX_CHARS = 2000
 export const FEEDBACK_SCREENSHOT_MAX_BYTES = 1.5 * 1024 * 1024

@@ -2,9 +2,9 @@ import { X } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { addGenerationNoticeListener, type GenerationNotice, isPageHidden } from '../../shell/inbox'
-import { routeHref } from '../../shell/routing/route'
-import { classes, IconButton } from '../../shell/ui'
+import { addGenerationNoticeListener, type GenerationNotice, isPageHidden } from '../../shell/kit/inbox'
+import { routeHref } from '../../shell/kit/routing/route'
+import { classes, IconButton } from '../../shell/kit/ui'
 import './generationDone.css'
 
 const SHOWN_MS = 4500

@@ -14,7 +14,7 @@ import {
   registerGenerationTask,
   removeGenerationTask,
   shouldNotifyGenerationTask,
-} from '../../shell/inbox'
+} from '../../shell/kit/inbox'
 import {
   collectFinishedImages,
   imagesDoneNotice,

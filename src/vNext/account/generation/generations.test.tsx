@@ -13,7 +13,7 @@ import {
   registerGenerationTask,
   resetGenerationTaskState,
   setGenerationWatcher,
-} from '../../shell/inbox'
+} from '../../shell/kit/inbox'
 import { openTestPart } from '../../testing/openTestPart'
 import { galleryImage, videoTask } from '../../testing/records/works'
 import { GenerationDoneBanner } from './GenerationDoneBanner'

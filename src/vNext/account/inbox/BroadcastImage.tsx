@@ -1,6 +1,6 @@
 import { ImageOff } from 'lucide-react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Skeleton } from '../../shell/ui'
+import { Skeleton } from '../../shell/kit/ui'
 import { type BroadcastKind, useBroadcastImageSource } from './useBroadcastImageSource'
 import './broadcastImage.css'
 

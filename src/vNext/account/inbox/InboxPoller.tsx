@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { useApi } from '../../core/contexts'
-import { useToast } from '../../shell/ui'
+import { useToast } from '../../shell/kit/ui'
 import { pollInbox } from './inboxPolling'
 
 /** Shows nothing itself: red dots, toasts and notifications do. */

@@ -1,5 +1,5 @@
 import type { ReactNode, Ref } from 'react'
-import { formatDateTime } from '../../shell/format'
+import { formatDateTime } from '../../shell/kit/format'
 import './letter.css'
 
 interface LetterProps {

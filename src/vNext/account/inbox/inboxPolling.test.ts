@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { InboxPollResult, Notice } from '../../core/api/types'
 import { beginBusy, endBusy } from '../../core/flags/busy'
-import { clearInboxCounters, getNoticeUnread, markNoticesRead, readNoticesAfter } from '../../shell/inbox'
+import { clearInboxCounters, getNoticeUnread, markNoticesRead, readNoticesAfter } from '../../shell/kit/inbox'
 import { laterAnswer } from '../../testing/laterAnswer'
 import { INBOX_POLL_HIDDEN_MS, INBOX_POLL_VISIBLE_MS, NOTICE_TOAST_MS, pollInbox } from './inboxPolling'
 

@@ -1,8 +1,8 @@
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import { isBusy } from '../../core/flags/busy'
 import { noteServerTime } from '../../core/serverClock'
-import { onAppResume } from '../../shell/device/appLifecycle'
-import { blobToDataUrlSafe } from '../../shell/device/blobs'
+import { onAppResume } from '../../shell/kit/device/appLifecycle'
+import { blobToDataUrlSafe } from '../../shell/kit/device/blobs'
 import {
   applyInboxSummary,
   clearInboxCounters,
@@ -13,8 +13,8 @@ import {
   notifyFeedbackReply,
   readNoticesAfter,
   writeNoticesAfter,
-} from '../../shell/inbox'
-import type { ShowToast } from '../../shell/ui'
+} from '../../shell/kit/inbox'
+import type { ShowToast } from '../../shell/kit/ui'
 
 export const INBOX_POLL_VISIBLE_MS = 180_000
 export const INBOX_POLL_HIDDEN_MS = 300_000

@@ -1,5 +1,5 @@
 import type { QichuanApi } from '../../core/api/QichuanApi'
-import { useApiBlobUrl } from '../../shell/device/useApiBlobUrl'
+import { useApiBlobUrl } from '../../shell/kit/device/useApiBlobUrl'
 
 export type BroadcastKind = 'announcement' | 'notice'
 

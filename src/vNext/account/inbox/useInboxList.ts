@@ -3,9 +3,9 @@ import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { Page, PageQuery } from '../../core/api/types'
 import { useApi, useSession } from '../../core/contexts'
 import { API_ERROR_CODES, isApiError } from '../../core/errors'
-import { type CachedResourceState, useCachedResource } from '../../shell/data/useCachedResource'
-import { type PagedList, usePagedList } from '../../shell/data/usePagedList'
-import { isPageHidden, subscribeInbox } from '../../shell/inbox'
+import { type CachedResourceState, useCachedResource } from '../../shell/kit/data/useCachedResource'
+import { type PagedList, usePagedList } from '../../shell/kit/data/usePagedList'
+import { isPageHidden, subscribeInbox } from '../../shell/kit/inbox'
 
 /** A list whose new entries count as unread until the user has seen it. */
 export interface InboxSource<T> {

@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { isBusy } from '../../core/flags/busy'
-import { isPageHidden } from '../../shell/inbox'
+import { isPageHidden } from '../../shell/kit/inbox'
 
 const LOOK_AGAIN_MS = 1000
 

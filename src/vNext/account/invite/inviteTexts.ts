@@ -1,7 +1,7 @@
 import type { InviteActivity, MyInvite } from '../../core/api/types'
 import { translate } from '../../core/i18n/translate'
 import { BUILD_SETTINGS } from '../../core/settings'
-import { MICROUNITS_PER_YUAN } from '../../shell/format'
+import { MICROUNITS_PER_YUAN } from '../../shell/kit/format'
 
 /** What the user sends to friends: the operator's words, or else our own. */
 export function inviteText(invite: MyInvite | undefined, downloadUrl: string | undefined): string {

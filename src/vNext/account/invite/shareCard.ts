@@ -1,5 +1,5 @@
 import { translate } from '../../core/i18n/translate'
-import { SMALL_MARK_STROKES } from '../../shell/ui/markStrokes'
+import { SMALL_MARK_STROKES } from '../../shell/kit/ui/markStrokes'
 import type { QrModules } from './qr/encodeQr'
 
 // The picture that friends get: always on light paper, whatever the theme.

@@ -1,7 +1,7 @@
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { formatBalance, formatGroupedNumber, formatMoney, NO_VALUE } from '../../shell/format'
-import { routeHref } from '../../shell/routing/route'
-import { Amount, buttonClass, River, Skeleton } from '../../shell/ui'
+import { formatBalance, formatGroupedNumber, formatMoney, NO_VALUE } from '../../shell/kit/format'
+import { routeHref } from '../../shell/kit/routing/route'
+import { Amount, buttonClass, River, Skeleton } from '../../shell/kit/ui'
 import { CountUpAmount } from './CountUpAmount'
 import type { ProfileState } from './useProfile'
 

@@ -1,7 +1,7 @@
 import { KeyRound, ReceiptText, Trophy, UserRoundPlus, Wallet } from 'lucide-react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { routeHref } from '../../shell/routing/route'
-import { RowButton, RowLink, Rows, SpotlightDot, TermHint } from '../../shell/ui'
+import { routeHref } from '../../shell/kit/routing/route'
+import { RowButton, RowLink, Rows, SpotlightDot, TermHint } from '../../shell/kit/ui'
 import type { MeSheet } from './MeSheets'
 
 const FROM_HERE = { from: 'me' }

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { Amount, prefersReducedMotion } from '../../shell/ui'
+import { Amount, prefersReducedMotion } from '../../shell/kit/ui'
 import { countUpTexts } from './countUp'
 
 const DURATION_MS = 550

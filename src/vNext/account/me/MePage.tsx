@@ -2,11 +2,20 @@ import { LogOut, Palette, Pencil, Shield } from 'lucide-react'
 import { useState } from 'react'
 import { useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { routeHref } from '../../shell/routing/route'
-import { useAppearance } from '../../shell/theme/appearance'
-import { Avatar, buttonClass, IconButton, PageHeader, RowButton, Rows, Screen, SignOut } from '../../shell/ui'
-import { LazyPart, lazyPart } from '../../shell/ui/LazyPart'
-import { LazyPartOffline } from '../../shell/ui/LazyPartOffline'
+import { routeHref } from '../../shell/kit/routing/route'
+import { useAppearance } from '../../shell/kit/theme/appearance'
+import {
+  Avatar,
+  buttonClass,
+  IconButton,
+  PageHeader,
+  RowButton,
+  Rows,
+  Screen,
+  SignOut,
+} from '../../shell/kit/ui'
+import { LazyPart, lazyPart } from '../../shell/kit/ui/LazyPart'
+import { LazyPartOffline } from '../../shell/kit/ui/LazyPartOffline'
 import { BalanceHero } from './BalanceHero'
 import { CommonEntries } from './CommonEntries'
 import type { MeSheet } from './MeSheets'

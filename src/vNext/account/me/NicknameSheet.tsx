@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import { useApi, useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { useAction } from '../../shell/data/useAction'
-import { BusyButton, Button, Field, Form, Sheet, TextInput, useToast } from '../../shell/ui'
+import { useAction } from '../../shell/kit/data/useAction'
+import { BusyButton, Button, Field, Form, Sheet, TextInput, useToast } from '../../shell/kit/ui'
 import { expectOwnRecord } from '../security/ownRecord'
 
 const MAX_LENGTH = 24

@@ -1,7 +1,7 @@
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { useCachedResource } from '../../shell/data/useCachedResource'
-import { Loaded, MODEL_STATUS_LABELS, Rows, Sheet, Skeleton, StatusDot } from '../../shell/ui'
+import { useCachedResource } from '../../shell/kit/data/useCachedResource'
+import { Loaded, MODEL_STATUS_LABELS, Rows, Sheet, Skeleton, StatusDot } from '../../shell/kit/ui'
 import './me.css'
 
 interface ServiceStatusSheetProps {

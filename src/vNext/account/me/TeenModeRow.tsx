@@ -6,8 +6,8 @@ import { API_ERROR_CODES, isApiError } from '../../core/errors'
 import { isTeenMode, setTeenMode, subscribeTeenMode } from '../../core/flags/teenMode'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { translate } from '../../core/i18n/translate'
-import { useAction } from '../../shell/data/useAction'
-import { ConfirmDialog, RowButton } from '../../shell/ui'
+import { useAction } from '../../shell/kit/data/useAction'
+import { ConfirmDialog, RowButton } from '../../shell/kit/ui'
 
 const QUESTIONS = {
   on: {

@@ -1,4 +1,4 @@
-import { fixed, groupDigits } from '../../shell/format'
+import { fixed, groupDigits } from '../../shell/kit/format'
 
 /** The texts that a formatted amount passes on its way up from 0, by the part of the way. Null for other texts. */
 export function countUpTexts(text: string): ((progress: number) => string) | null {

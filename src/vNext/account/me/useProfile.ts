@@ -1,8 +1,8 @@
 import type { UsageSummary, Wallet } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
-import { type CachedResourceState, useCachedResource } from '../../shell/data/useCachedResource'
-import { useLatest } from '../../shell/data/useLatest'
-import { useReturn } from '../../shell/data/useReturn'
+import { type CachedResourceState, useCachedResource } from '../../shell/kit/data/useCachedResource'
+import { useLatest } from '../../shell/kit/data/useLatest'
+import { useReturn } from '../../shell/kit/data/useReturn'
 
 /** What the user has left, and has spent this month. A part that could not be had is null. */
 interface Profile {

@@ -2,8 +2,8 @@ import { useState } from 'react'
 import type { Memory } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { useAction } from '../../shell/data/useAction'
-import { BusyButton, Button, Field, Form, Sheet, TextArea, useToast } from '../../shell/ui'
+import { useAction } from '../../shell/kit/data/useAction'
+import { BusyButton, Button, Field, Form, Sheet, TextArea, useToast } from '../../shell/kit/ui'
 
 interface MemoryEditSheetProps {
   /** Open while there is one. */

@@ -2,8 +2,16 @@ import { useEffect } from 'react'
 import { useSession } from '../../core/contexts'
 import { isTeenMode } from '../../core/flags/teenMode'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { dismissFeatureSpotlight } from '../../shell/guides/marks'
-import { Banner, ErrorState, PageHeader, Screen, Skeleton, StaleDataNotice, StateBlock } from '../../shell/ui'
+import { dismissFeatureSpotlight } from '../../shell/kit/guides/marks'
+import {
+  Banner,
+  ErrorState,
+  PageHeader,
+  Screen,
+  Skeleton,
+  StaleDataNotice,
+  StateBlock,
+} from '../../shell/kit/ui'
 import { MemoryItems } from './MemoryItems'
 import { MemorySwitches } from './MemorySwitches'
 import { useMemories } from './useMemories'

@@ -1,8 +1,8 @@
 import type { MemorySettings } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { useAction } from '../../shell/data/useAction'
-import { Rows, SwitchRow, useToast } from '../../shell/ui'
+import { useAction } from '../../shell/kit/data/useAction'
+import { Rows, SwitchRow, useToast } from '../../shell/kit/ui'
 import type { Memories } from './useMemories'
 
 type Setting = keyof MemorySettings

@@ -2,9 +2,9 @@ import { useCallback, useRef } from 'react'
 import type { MemoryList } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { API_ERROR_CODES, isApiError } from '../../core/errors'
-import { type AsyncResourceState, useAsyncResource } from '../../shell/data/useAsyncResource'
-import { useLatest } from '../../shell/data/useLatest'
-import { useLocalChanges } from '../../shell/data/useLocalChanges'
+import { type AsyncResourceState, useAsyncResource } from '../../shell/kit/data/useAsyncResource'
+import { useLatest } from '../../shell/kit/data/useLatest'
+import { useLocalChanges } from '../../shell/kit/data/useLocalChanges'
 
 export interface Memories {
   readonly state: AsyncResourceState<MemoryList | null>

@@ -3,9 +3,9 @@ import { type MouseEvent, useState } from 'react'
 import type { DeviceSession } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { useAction } from '../../shell/data/useAction'
-import type { CachedResourceState } from '../../shell/data/useCachedResource'
-import { formatDateTime } from '../../shell/format'
+import { useAction } from '../../shell/kit/data/useAction'
+import type { CachedResourceState } from '../../shell/kit/data/useCachedResource'
+import { formatDateTime } from '../../shell/kit/format'
 import {
   BusyButton,
   Chip,
@@ -15,7 +15,7 @@ import {
   Skeleton,
   StateBlock,
   useToast,
-} from '../../shell/ui'
+} from '../../shell/kit/ui'
 
 export type DeviceListState = CachedResourceState<readonly DeviceSession[]>
 

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { useState } from 'react'
 import { expect, it } from 'vitest'
-import { Field, TextInput } from '../../shell/ui'
+import { Field, TextInput } from '../../shell/kit/ui'
 import { openTestPart } from '../../testing/openTestPart'
 import { AuthScreen, SubmitButton } from './AuthScreen'
 

@@ -4,9 +4,9 @@ import { isNativeApp } from '../../core/device/platform'
 import type { ApiError } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { BUILD_SETTINGS } from '../../core/settings'
-import { nextPathFromHash } from '../../shell/routing/route'
-import { AppLogo, Banner, BusyButton, River } from '../../shell/ui'
-import { ReplacingLink } from '../../shell/ui/ReplacingLink'
+import { nextPathFromHash } from '../../shell/kit/routing/route'
+import { AppLogo, Banner, BusyButton, River } from '../../shell/kit/ui'
+import { ReplacingLink } from '../../shell/kit/ui/ReplacingLink'
 import './signin.css'
 
 interface AuthScreenProps {

@@ -1,5 +1,5 @@
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { BusyButton, Field, TextInput } from '../../shell/ui'
+import { BusyButton, Field, TextInput } from '../../shell/kit/ui'
 import { codeDigits } from './accountRules'
 import './emailCode.css'
 import type { EmailCode } from './useEmailCode'

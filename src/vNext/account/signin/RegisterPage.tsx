@@ -1,7 +1,7 @@
 import { useId } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { BUILD_SETTINGS, IS_DEMO } from '../../core/settings'
-import { Banner, Checkbox, Field, FieldError, PasswordInput, Skeleton, TextInput } from '../../shell/ui'
+import { Banner, Checkbox, Field, FieldError, PasswordInput, Skeleton, TextInput } from '../../shell/kit/ui'
 import { AuthScreen, FormFailure, LegalLinks, SubmitButton } from './AuthScreen'
 import { authPageHref } from './authPageHref'
 import { EmailCodeField } from './EmailCodeField'

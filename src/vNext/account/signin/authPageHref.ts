@@ -1,4 +1,4 @@
-import { nextPathFromHash, routeHref, signInHref } from '../../shell/routing/route'
+import { nextPathFromHash, routeHref, signInHref } from '../../shell/kit/routing/route'
 
 /** A link between the sign-in pages that keeps the page the user wanted. */
 export function authPageHref(path: string): string {

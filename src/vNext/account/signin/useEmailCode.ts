@@ -3,8 +3,8 @@ import type { SendCodeInput } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { type ApiError, toApiError } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { useRunGuard } from '../../shell/data/useRunGuard'
-import { secondsToMinutes } from '../../shell/format'
+import { useRunGuard } from '../../shell/kit/data/useRunGuard'
+import { secondsToMinutes } from '../../shell/kit/format'
 import { useCountdown } from './useCountdown'
 
 const DEFAULT_COOLDOWN_SECONDS = 60

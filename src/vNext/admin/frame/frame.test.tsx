@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { createApiError } from '../../core/errors'
-import { getAdminFeedbackUnread, setAdminFeedbackUnread } from '../../shell/inbox'
+import { getAdminFeedbackUnread, setAdminFeedbackUnread } from '../../shell/kit/inbox'
 import { laterAnswer, openTestPart, sessionOf } from '../../testing/openTestPart'
 import { AdminLayout } from './AdminLayout'
 import { AdminNoAccess, AdminPage } from './AdminPage'

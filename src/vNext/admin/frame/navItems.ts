@@ -23,7 +23,7 @@ import {
   UsersRound,
   WandSparkles,
 } from 'lucide-react'
-import type { RoutePath } from '../../shell/routing/routeInfo'
+import type { RoutePath } from '../../shell/kit/routing/routeInfo'
 
 export type AdminPath = Extract<RoutePath, '/admin' | `/admin/${string}`>
 

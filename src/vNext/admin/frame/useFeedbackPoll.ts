@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { useApi, useSession } from '../../core/contexts'
-import { countTimesFeedbackRead, setAdminFeedbackUnread } from '../../shell/inbox'
+import { countTimesFeedbackRead, setAdminFeedbackUnread } from '../../shell/kit/inbox'
 
 export const ADMIN_FEEDBACK_POLL_MS = 60_000
 

@@ -1,5 +1,5 @@
-import type { RoutePath } from '../../shell/routing/routeInfo'
-import { lazyPart, type PartSource } from '../../shell/ui/LazyPart'
+import type { RoutePath } from '../../shell/kit/routing/routeInfo'
+import { lazyPart, type PartSource } from '../../shell/kit/ui/LazyPart'
 
 /** Users and their money: home, users, usage, ledger, codes, invitations, check-in, presets. */
 export const OPERATIONS_PAGES = {

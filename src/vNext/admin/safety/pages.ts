@@ -1,5 +1,5 @@
-import type { RoutePath } from '../../shell/routing/routeInfo'
-import { lazyPart, type PartSource } from '../../shell/ui/LazyPart'
+import type { RoutePath } from '../../shell/kit/routing/routeInfo'
+import { lazyPart, type PartSource } from '../../shell/kit/ui/LazyPart'
 
 /** What users see and say: monitoring, audit, erasure, messages, feedback, samples, role-play. */
 export const SAFETY_PAGES = {

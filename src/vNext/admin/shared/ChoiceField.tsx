@@ -1,5 +1,5 @@
 import { useId } from 'react'
-import { Choice } from '../../shell/ui'
+import { Choice } from '../../shell/kit/ui'
 import './choiceField.css'
 import { QuietLabel } from './QuietLabel'
 

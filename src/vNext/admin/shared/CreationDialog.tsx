@@ -1,8 +1,8 @@
 import { type ReactNode, useId, useState } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { useAction } from '../../shell/data/useAction'
-import { useLeaveGuard } from '../../shell/routing/leaveGuard'
-import { Form, noop } from '../../shell/ui'
+import { useAction } from '../../shell/kit/data/useAction'
+import { useLeaveGuard } from '../../shell/kit/routing/leaveGuard'
+import { Form, noop } from '../../shell/kit/ui'
 import { EditorDialog } from './EditorDialog'
 
 interface CreationOptions<Typed, Input, Created> {

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { BusyButton, Button, Dialog } from '../../shell/ui'
+import { BusyButton, Button, Dialog } from '../../shell/kit/ui'
 
 interface EditorDialogProps {
   readonly open?: boolean

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { useLeaveGuard } from '../../shell/routing/leaveGuard'
-import { Banner, Button, CopyButton, Dialog, isRepeatedPress, noop, useToast } from '../../shell/ui'
+import { useLeaveGuard } from '../../shell/kit/routing/leaveGuard'
+import { Banner, Button, CopyButton, Dialog, isRepeatedPress, noop, useToast } from '../../shell/kit/ui'
 import './oneTimeSecret.css'
 
 interface OneTimeSecretProps {

@@ -1,4 +1,4 @@
-import type { RetryableSource } from '../../shell/device/useApiBlobUrl'
+import type { RetryableSource } from '../../shell/kit/device/useApiBlobUrl'
 import './pictureThumb.css'
 
 interface PictureThumbProps {

@@ -1,5 +1,5 @@
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Button, SearchInput } from '../../shell/ui'
+import { Button, SearchInput } from '../../shell/kit/ui'
 
 interface SearchWithButtonProps {
   readonly label: string

@@ -1,6 +1,6 @@
 import { createContext, useCallback, useMemo } from 'react'
-import { useKept } from '../../shell/data/useKept'
-import { noop } from '../../shell/ui'
+import { useKept } from '../../shell/kit/data/useKept'
+import { noop } from '../../shell/kit/ui'
 
 export interface OpenRows {
   readonly ids: readonly string[]

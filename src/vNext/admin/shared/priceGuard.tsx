@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import type { ApiError } from '../../core/errors'
-import { ConfirmDialog } from '../../shell/ui'
-import { isPriceGuardCode } from '../catalogue/rules/priceFloor'
+import { ConfirmDialog } from '../../shell/kit/ui'
+import { isPriceGuardCode } from '../catalog/rules/priceFloor'
 
 interface PriceQuestion {
   /** The backend's own words. */

@@ -1,6 +1,6 @@
 import { type MouseEvent, type PointerEvent, useCallback, useEffect, useMemo, useRef, useState } from 'react'
 import { deviceStorage } from '../../core/storage/safe'
-import { useLatest } from '../../shell/data/useLatest'
+import { useLatest } from '../../shell/kit/data/useLatest'
 import { applySubsetOrder, moveItem, parseStoredOrder } from './reorder'
 import './reorder.css'
 

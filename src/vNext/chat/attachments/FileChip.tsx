@@ -1,8 +1,8 @@
 import { FileText, Link, X } from 'lucide-react'
 import type { FileDescriptor } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { formatGroupedNumber } from '../../shell/format'
-import { IconButton } from '../../shell/ui'
+import { formatGroupedNumber } from '../../shell/kit/format'
+import { IconButton } from '../../shell/kit/ui'
 
 /** Where a link leads, as people say it: "example.com". */
 export function linkHostLabel(url: string): string {

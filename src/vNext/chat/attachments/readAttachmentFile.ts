@@ -1,6 +1,6 @@
 import type { AttachmentFile } from '../../core/api/types'
 import { translate } from '../../core/i18n/translate'
-import { readTextFile } from '../../shell/device/decodeText'
+import { readTextFile } from '../../shell/kit/device/decodeText'
 import { checkZipArchive } from './archive'
 import { DocumentGuardError, passwordError } from './documentGuard'
 import {

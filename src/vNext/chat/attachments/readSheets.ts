@@ -1,5 +1,5 @@
 import { type CellObject, read, utils, type WorkBook, type WorkSheet } from '@e965/xlsx'
-import { decodeTextBytes } from '../../shell/device/decodeText'
+import { decodeTextBytes } from '../../shell/kit/device/decodeText'
 import { isZipArchive, unpackArchive } from './archive'
 import { indexOfText, lastIndexOfText } from './byteSearch'
 import { DocumentGuardError, passwordError } from './documentGuard'

@@ -1,5 +1,5 @@
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { formatGroupedNumber } from '../../shell/format'
+import { formatGroupedNumber } from '../../shell/kit/format'
 import { DOC_REWRITE_THRESHOLD_CHARS } from '../rules/chatDefaults'
 import { useComposerState } from './composerContext'
 import type { ComposerState } from './composerMemory'

@@ -1,6 +1,6 @@
 import { X } from 'lucide-react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Spinner } from '../../shell/ui'
+import { Spinner } from '../../shell/kit/ui'
 import { FileChip } from '../attachments/FileChip'
 import { useComposer, useComposerState } from './composerContext'
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Banner } from '../../shell/ui'
+import { Banner } from '../../shell/kit/ui'
 import { useChatPage, useChatPageState } from '../state/chatPage'
 import { useChat } from '../state/chatState'
 import { AttachmentHints } from './AttachmentHints'

@@ -1,7 +1,7 @@
 import { ArrowUp, Feather } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { IconButton, Spinner } from '../../shell/ui'
+import { IconButton, Spinner } from '../../shell/kit/ui'
 import { useChatPage, useChatPageState } from '../state/chatPage'
 import { useChat } from '../state/chatState'
 import { AttachmentButton } from './AttachmentButton'

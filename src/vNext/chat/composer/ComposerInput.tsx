@@ -1,6 +1,6 @@
 import { type ClipboardEvent, type KeyboardEvent, useLayoutEffect } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { isComposing } from '../../shell/ui'
+import { isComposing } from '../../shell/kit/ui'
 import { type Stage, useChatPageState } from '../state/chatPage'
 import { useChat } from '../state/chatState'
 import { addImageFiles } from './attach'

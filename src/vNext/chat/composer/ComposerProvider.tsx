@@ -1,6 +1,6 @@
 import { type ReactNode, useContext, useLayoutEffect, useState } from 'react'
 import { useApi, useSession } from '../../core/contexts'
-import { useToast } from '../../shell/ui'
+import { useToast } from '../../shell/kit/ui'
 import { ChatContext } from '../state/chatState'
 import { createChatBackground } from './chatBackground'
 import { ComposerContext, type ComposerContextValue } from './composerContext'

@@ -1,7 +1,7 @@
 import { type KeyboardEvent, useEffect, useRef } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { pushBackHandler } from '../../shell/routing/backStack'
-import { BusyButton, Button, isComposing, TextInput } from '../../shell/ui'
+import { pushBackHandler } from '../../shell/kit/routing/backStack'
+import { BusyButton, Button, isComposing, TextInput } from '../../shell/kit/ui'
 import { addLinkFromUrl } from './attach'
 import { useComposer, useComposerState } from './composerContext'
 

@@ -2,7 +2,7 @@ import { ArrowLeft, Settings2 } from 'lucide-react'
 import { type KeyboardEvent, useState } from 'react'
 import type { Preset } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Button, Chip, Field, isComposing, Sheet, TextInput } from '../../shell/ui'
+import { Button, Chip, Field, isComposing, Sheet, TextInput } from '../../shell/kit/ui'
 import './quickCommandSheet.css'
 import { fillTemplate, type TemplateValues, templateValue, templateVariables } from '../rules/quickCommands'
 

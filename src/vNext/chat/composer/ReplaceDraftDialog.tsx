@@ -1,5 +1,5 @@
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { ConfirmDialog } from '../../shell/ui'
+import { ConfirmDialog } from '../../shell/kit/ui'
 import { useComposer, useComposerState } from './composerContext'
 
 export function ReplaceDraftDialog() {

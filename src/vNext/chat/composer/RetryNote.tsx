@@ -1,6 +1,6 @@
 import { X } from 'lucide-react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { IconButton } from '../../shell/ui'
+import { IconButton } from '../../shell/kit/ui'
 import { FileChip } from '../attachments/FileChip'
 import { useChat, useChatActions } from '../state/chatState'
 import { useComposer, useComposerState } from './composerContext'

@@ -7,8 +7,8 @@ import {
   randomUuid,
   sha256Fingerprint,
 } from '../../core/idempotency'
-import { fileToBase64 } from '../../shell/device/blobs'
-import { compressImageToDataUrl } from '../../shell/device/compressImage'
+import { fileToBase64 } from '../../shell/kit/device/blobs'
+import { compressImageToDataUrl } from '../../shell/kit/device/compressImage'
 import {
   canUploadDocumentFile,
   MAX_ATTACHED_IMAGES,

@@ -1,6 +1,6 @@
 import type { StoreApi } from 'zustand/vanilla'
 import type { QichuanApi } from '../../core/api/QichuanApi'
-import type { ShowToast } from '../../shell/ui'
+import type { ShowToast } from '../../shell/kit/ui'
 import { readAsked } from '../rules/askedTurns'
 import { dropUnsent, findUndelivered, moveUnsent, readUnsent } from '../rules/unsentQuestions'
 import type { ChatController } from '../state/chatState'

@@ -14,7 +14,7 @@ const compress = vi.hoisted(() => vi.fn())
 vi.mock('../attachments/readAttachmentFile', () => ({
   readAttachmentFile: async ({ name, type, size }: File) => ({ name, type, text: '字'.repeat(size / 3) }),
 }))
-vi.mock('../../shell/device/compressImage', () => ({ compressImageToDataUrl: compress }))
+vi.mock('../../shell/kit/device/compressImage', () => ({ compressImageToDataUrl: compress }))
 
 beforeEach(() => {
   sessionStorage.clear()

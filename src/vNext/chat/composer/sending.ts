@@ -1,6 +1,6 @@
 import type { AttachmentFile } from '../../core/api/types'
 import { translate } from '../../core/i18n/translate'
-import { waitMs } from '../../shell/device/timing'
+import { waitMs } from '../../shell/kit/device/timing'
 import { isEditingImages } from '../rules/activeModel'
 import { addUnsent, dropUnsent, hasReachedServer } from '../rules/unsentQuestions'
 import type { ComposerState } from './composerMemory'

@@ -4,7 +4,11 @@ import type { ChatMessage, ChatStreamRequest, Conversation, ModelList, Page } fr
 import { createApiError } from '../../core/errors'
 import { setChatHandoff, setScenePick } from '../../core/flags/handoffs'
 import { forgetUserMemory } from '../../core/userMemory'
-import { markOnboardingDone, requestedWelcomeTour, requestOnboardingReplay } from '../../shell/guides/marks'
+import {
+  markOnboardingDone,
+  requestedWelcomeTour,
+  requestOnboardingReplay,
+} from '../../shell/kit/guides/marks'
 import { openTestChat, scriptedStream, settle } from '../testing/openTestChat'
 
 beforeEach(() => {

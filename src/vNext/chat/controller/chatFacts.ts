@@ -12,7 +12,7 @@ import type {
 import type { ApiError } from '../../core/errors'
 import type { BootCache } from '../../core/storage/caches'
 import type { ChatMode } from '../../core/storage/keys'
-import type { LoadError } from '../../shell/data/loadError'
+import type { LoadError } from '../../shell/kit/data/loadError'
 import type { AskedTurn } from '../rules/askedTurns'
 import { type ChatTuning, DEFAULT_CHAT_TUNING, effectiveSettings } from '../rules/chatDefaults'
 import { itemsFromCache } from '../rules/chatItems'

@@ -1,7 +1,7 @@
 import type { Preset, PresetList } from '../../core/api/types'
 import { API_ERROR_CODES, isApiError } from '../../core/errors'
 import { setScenePick, takeScenePick } from '../../core/flags/handoffs'
-import { type CachedPageState, openCachedPage } from '../../shell/data/cachedPage'
+import { type CachedPageState, openCachedPage } from '../../shell/kit/data/cachedPage'
 import { draftLine, fillTemplate, templateVariables } from '../rules/quickCommands'
 import type { ChatActions } from '../state/chatState'
 import { type ChatCore, nextNonce, runOnce } from './chatCore'

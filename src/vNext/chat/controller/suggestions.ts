@@ -1,8 +1,8 @@
 import type { SuggestionChip } from '../../core/api/types'
 import { setPromptHandoff } from '../../core/flags/handoffs'
 import { acceptsLocalData } from '../../core/storage/caches'
-import { openCachedPage } from '../../shell/data/cachedPage'
-import { isImageGenerationModel, isVideoGenerationModel } from '../../shell/models'
+import { openCachedPage } from '../../shell/kit/data/cachedPage'
+import { isImageGenerationModel, isVideoGenerationModel } from '../../shell/kit/models'
 import {
   pickPromptSuggestions,
   readCreationHabit,

@@ -8,7 +8,7 @@ import {
   startTipsClock,
   takeOnboardingReplay,
   takeOnboardingReturn,
-} from '../../shell/guides/marks'
+} from '../../shell/kit/guides/marks'
 import type { ChatActions } from '../state/chatState'
 import { markWorkbenchTourSeen } from '../workbenchLayout'
 import { type ChatCore, runOnce } from './chatCore'

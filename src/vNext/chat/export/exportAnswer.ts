@@ -1,4 +1,4 @@
-import type { SaveOutcome } from '../../shell/device/saveOutcome'
+import type { SaveOutcome } from '../../shell/kit/device/saveOutcome'
 import { bytesToBase64 } from './bytesToBase64'
 import { exportFileName, saveBase64 } from './saveExport'
 

@@ -1,4 +1,4 @@
-import type { SaveOutcome } from '../../shell/device/saveOutcome'
+import type { SaveOutcome } from '../../shell/kit/device/saveOutcome'
 import { exportFileName, saveBase64 } from './saveExport'
 
 export { isNoTableError, parseMarkdownTables } from './markdownTables'

@@ -1,8 +1,8 @@
 import { cutText } from '../../core/cutText'
 import { isNativeApp } from '../../core/device/platform'
 import { translate } from '../../core/i18n/translate'
-import { downloadBlob, shareThroughShell } from '../../shell/device/saveOrShareFile'
-import type { SaveOutcome } from '../../shell/device/saveOutcome'
+import { downloadBlob, shareThroughShell } from '../../shell/kit/device/saveOrShareFile'
+import type { SaveOutcome } from '../../shell/kit/device/saveOutcome'
 
 /** A file name made of a title, without extension. */
 export function exportFileName(title: string, fallback = '栖川回答'): string {

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Button, ConfirmDialog } from '../../shell/ui'
+import { Button, ConfirmDialog } from '../../shell/kit/ui'
 import { useChat, useChatActions } from '../state/chatState'
 import { type BatchTargets, batchTargets, toggleAllInSet } from './listRules'
 import type { ConversationRows } from './useConversationRows'

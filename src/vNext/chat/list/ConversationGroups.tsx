@@ -2,7 +2,7 @@ import { ChevronDown, ChevronRight, MessagesSquare, SearchX } from 'lucide-react
 import { useMemo, useState } from 'react'
 import type { Conversation } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { BlockLoadError, Button, Skeleton, Spinner, StateBlock } from '../../shell/ui'
+import { BlockLoadError, Button, Skeleton, Spinner, StateBlock } from '../../shell/kit/ui'
 import { useChat, useChatActions } from '../state/chatState'
 import { ConversationRow } from './ConversationRow'
 import { toggleInSet } from './listRules'

@@ -1,6 +1,6 @@
 import { Search } from 'lucide-react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { TextInput } from '../../shell/ui'
+import { TextInput } from '../../shell/kit/ui'
 
 interface ConversationSearchProps {
   readonly query: string

@@ -3,8 +3,8 @@ import { useEffect, useRef, useState } from 'react'
 import type { SearchHit } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { formatDateTime } from '../../shell/format'
-import { SegmentedControl, Sheet, Spinner, StateBlock, TextInput } from '../../shell/ui'
+import { formatDateTime } from '../../shell/kit/format'
+import { SegmentedControl, Sheet, Spinner, StateBlock, TextInput } from '../../shell/kit/ui'
 import { useChat, useChatActions } from '../state/chatState'
 
 interface MessageSearchSheetProps {

@@ -2,9 +2,9 @@ import type { FunctionComponent } from 'react'
 import { type ChatModuleOrigin, setChatModuleOrigin } from '../../core/flags/handoffs'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useRoleplayEnabled } from '../../roleplay/roleplayEnabled'
-import type { SpotlightFeature } from '../../shell/guides/marks'
-import { isVideoGenerationModel } from '../../shell/models'
-import { routeHref } from '../../shell/routing/route'
+import type { SpotlightFeature } from '../../shell/kit/guides/marks'
+import { isVideoGenerationModel } from '../../shell/kit/models'
+import { routeHref } from '../../shell/kit/routing/route'
 import {
   Button,
   buttonClass,
@@ -15,7 +15,7 @@ import {
   SpotlightDot,
   VideoModuleIcon,
   XuanxueModuleIcon,
-} from '../../shell/ui'
+} from '../../shell/kit/ui'
 import { useChat } from '../state/chatState'
 import './moduleEntries.css'
 

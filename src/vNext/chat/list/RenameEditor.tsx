@@ -1,7 +1,7 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
 import type { Conversation } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Button, isComposing, TextInput } from '../../shell/ui'
+import { Button, isComposing, TextInput } from '../../shell/kit/ui'
 import type { RowActions } from './useConversationRows'
 
 const TITLE_MAX_LENGTH = 120

@@ -11,7 +11,7 @@ import {
 } from 'lucide-react'
 import type { Conversation } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { classes, isRepeatedPress } from '../../shell/ui'
+import { classes, isRepeatedPress } from '../../shell/kit/ui'
 import type { RowActions, RowOperation } from './useConversationRows'
 
 interface RowActionsPanelProps {

@@ -1,6 +1,6 @@
 import type { Conversation } from '../../core/api/types'
 import { deviceStorage } from '../../core/storage/safe'
-import { startOfLocalDay } from '../../shell/format'
+import { startOfLocalDay } from '../../shell/kit/format'
 import { readTextList } from '../state/textList'
 
 export const CONVERSATION_GROUP_LABELS = {

@@ -1,8 +1,8 @@
 import { useEffect, useEffectEvent, useMemo, useState } from 'react'
 import type { Conversation } from '../../core/api/types'
-import { useLatest } from '../../shell/data/useLatest'
-import { pushBackHandler, runBackHandler } from '../../shell/routing/backStack'
-import { isComposing } from '../../shell/ui'
+import { useLatest } from '../../shell/kit/data/useLatest'
+import { pushBackHandler, runBackHandler } from '../../shell/kit/routing/backStack'
+import { isComposing } from '../../shell/kit/ui'
 import { useChat, useChatActions } from '../state/chatState'
 import { filterConversations, pruneSelection, toggleInSet } from './listRules'
 

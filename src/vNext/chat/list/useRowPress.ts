@@ -1,5 +1,5 @@
 import { type MouseEvent, type PointerEvent, useEffect, useRef } from 'react'
-import { LONG_PRESS_MS, movedBeyondSlop, type Point } from '../../shell/device/longPress'
+import { LONG_PRESS_MS, movedBeyondSlop, type Point } from '../../shell/kit/device/longPress'
 
 interface RowPress {
   readonly isLongPressOn: boolean

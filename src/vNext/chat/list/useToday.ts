@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react'
-import { startOfLocalDay } from '../../shell/format'
+import { startOfLocalDay } from '../../shell/kit/format'
 
 const today = () => startOfLocalDay(Date.now())
 

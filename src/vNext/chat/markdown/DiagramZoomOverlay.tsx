@@ -1,6 +1,6 @@
 import { X } from 'lucide-react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { IconButton } from '../../shell/ui'
+import { IconButton } from '../../shell/kit/ui'
 import { followDrawnLink } from './addresses'
 import { FullPage } from './FullPage'
 

@@ -1,6 +1,6 @@
 import type { KeyboardEvent, ReactNode } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Spinner } from '../../shell/ui'
+import { Spinner } from '../../shell/kit/ui'
 import { followDrawnLink } from './addresses'
 
 interface DrawingCardProps {

@@ -1,7 +1,7 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react'
-import { useModalFocusTrap } from '../../shell/ui'
-import { Surface } from '../../shell/ui/modal/Surface'
-import { useSurfacePlace } from '../../shell/ui/modal/useSurfacePlace'
+import { useModalFocusTrap } from '../../shell/kit/ui'
+import { Surface } from '../../shell/kit/ui/modal/Surface'
+import { useSurfacePlace } from '../../shell/kit/ui/modal/useSurfacePlace'
 
 interface FullPageProps {
   readonly className: string

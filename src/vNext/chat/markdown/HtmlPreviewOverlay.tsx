@@ -2,7 +2,7 @@ import { Eye, X } from 'lucide-react'
 import { useRef } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { previewText } from '../../core/i18n/preview'
-import { IconButton } from '../../shell/ui'
+import { IconButton } from '../../shell/kit/ui'
 import { FullPage } from './FullPage'
 
 interface HtmlPreviewOverlayProps {

@@ -1,5 +1,5 @@
 import { memo, useMemo, useState } from 'react'
-import { classes } from '../../shell/ui'
+import { classes } from '../../shell/kit/ui'
 import { AnswerContext, GrowingContext } from './AnswerContext'
 import type { AnswerBlock } from './answer'
 import { DiagramZoomOverlay } from './DiagramZoomOverlay'

@@ -1,7 +1,7 @@
 import type { Element, Nodes, RootContent } from 'hast'
 import type { List, ListItem, Table, TableRow } from 'mdast'
 import { memo } from 'react'
-import { ScrollArea } from '../../shell/ui'
+import { ScrollArea } from '../../shell/kit/ui'
 import { nodeToHtml } from './toHtmlTree'
 import { toReact } from './toReact'
 

@@ -1,5 +1,5 @@
 import type { ComponentProps, MouseEvent } from 'react'
-import { openOutsidePage } from '../../shell/update/openPage'
+import { openOutsidePage } from '../../shell/kit/update/openPage'
 import { nodeText } from './nodeText'
 
 const WEB = /^https?:/i

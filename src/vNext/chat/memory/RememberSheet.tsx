@@ -5,7 +5,7 @@ import { toApiError } from '../../core/errors'
 import { isTeenMode } from '../../core/flags/teenMode'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { type IdempotentSubmission, reuseIdempotentAction } from '../../core/idempotency'
-import { BusyButton, Button, Field, Sheet, TextArea, useToast } from '../../shell/ui'
+import { BusyButton, Button, Field, Sheet, TextArea, useToast } from '../../shell/kit/ui'
 import './rememberSheet.css'
 
 const MEMORY_CONTENT_MAX_DEFAULT = 120

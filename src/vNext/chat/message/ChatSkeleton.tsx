@@ -1,5 +1,5 @@
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Skeleton } from '../../shell/ui'
+import { Skeleton } from '../../shell/kit/ui'
 import './placeholders.css'
 
 /** A date, a question, an answer, a question, an answer. */

@@ -1,6 +1,6 @@
 import { FileDown, FilePen } from 'lucide-react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Button, Spinner } from '../../shell/ui'
+import { Button, Spinner } from '../../shell/kit/ui'
 
 export interface DocTaskProgress {
   readonly phase: 'starting' | 'running' | 'saving'

@@ -5,10 +5,10 @@ import { useSession } from '../../core/contexts'
 import { isNativeApp } from '../../core/device/platform'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { saveLocalImages } from '../../core/storage/imageLibrary'
-import { canShareFiles, saveOrShareFile } from '../../shell/device/saveOrShareFile'
-import { reportSave } from '../../shell/device/saveOutcome'
-import { useImageSource } from '../../shell/device/useApiBlobUrl'
-import { Button, Skeleton, useToast } from '../../shell/ui'
+import { canShareFiles, saveOrShareFile } from '../../shell/kit/device/saveOrShareFile'
+import { reportSave } from '../../shell/kit/device/saveOutcome'
+import { useImageSource } from '../../shell/kit/device/useApiBlobUrl'
+import { Button, Skeleton, useToast } from '../../shell/kit/ui'
 
 const fetchBlob = async (src: string): Promise<Blob> => (await fetch(src)).blob()
 

@@ -1,7 +1,7 @@
 import { CircleAlert } from 'lucide-react'
 import type { ChatItem } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Button } from '../../shell/ui'
+import { Button } from '../../shell/kit/ui'
 import { computeContextStats } from '../rules/contextStats'
 import { useChat } from '../state/chatState'
 import { useActionsBlock, useMessageActions } from './messageActions'

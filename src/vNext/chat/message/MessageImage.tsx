@@ -1,6 +1,6 @@
 import type { ImageRef } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { useImageSource } from '../../shell/device/useApiBlobUrl'
+import { useImageSource } from '../../shell/kit/device/useApiBlobUrl'
 
 interface MessageImageProps {
   readonly image: ImageRef

@@ -2,8 +2,8 @@ import { Check, Copy, Ellipsis, MessageSquareWarning, Pencil, RefreshCw, Trash2 
 import type { MouseEvent } from 'react'
 import type { ChatItem } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { useBriefly } from '../../shell/data/useBriefly'
-import { classes, IconButton, isRepeatedPress } from '../../shell/ui'
+import { useBriefly } from '../../shell/kit/data/useBriefly'
+import { classes, IconButton, isRepeatedPress } from '../../shell/kit/ui'
 import { useActionsBlock, useMessageActions } from './messageActions'
 
 const COPIED_MS = 1400

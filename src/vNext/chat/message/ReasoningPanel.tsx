@@ -1,7 +1,7 @@
 import { Brain, ChevronDown } from 'lucide-react'
 import { memo, useId, useLayoutEffect, useRef, useState } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { classes, TermHint } from '../../shell/ui'
+import { classes, TermHint } from '../../shell/kit/ui'
 import './reasoning.css'
 
 interface ReasoningPanelProps {

@@ -2,7 +2,7 @@ import { ChevronDown, Globe } from 'lucide-react'
 import { useId, useState } from 'react'
 import type { SearchSource } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { classes } from '../../shell/ui'
+import { classes } from '../../shell/kit/ui'
 import { linkHostLabel } from '../attachments/FileChip'
 import './sources.css'
 

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { ChatItem, UsageRecord } from '../../core/api/types'
 import { createApiError } from '../../core/errors'
-import { DEFAULT_MESSAGE_META } from '../../shell/theme/appearancePrefs'
+import { DEFAULT_MESSAGE_META } from '../../shell/kit/theme/appearancePrefs'
 import { answerMarkdown, answerMeta, answerNotes, errorOffer, hasBubble } from './messageRules'
 
 const answer = (more: Partial<ChatItem> = {}): ChatItem => ({

@@ -2,8 +2,8 @@ import type { ChatItem } from '../../core/api/types'
 import { translate } from '../../core/i18n/translate'
 import { stripChoiceList } from '../../roleplay/replyChoices'
 import { stripStateBoard } from '../../roleplay/stateBoard'
-import { formatDateTime, formatGroupedNumber, formatMoney } from '../../shell/format'
-import type { MessageMetaToggles } from '../../shell/theme/appearancePrefs'
+import { formatDateTime, formatGroupedNumber, formatMoney } from '../../shell/kit/format'
+import type { MessageMetaToggles } from '../../shell/kit/theme/appearancePrefs'
 import { prepareMarkdown } from '../LazyMarkdown'
 
 export interface TextCuts {

@@ -1,6 +1,11 @@
 import { type MouseEvent, type PointerEvent, useEffect, useRef } from 'react'
 import type { ChatItem } from '../../core/api/types'
-import { LONG_PRESS_MS, movedBeyondSlop, type Point, swallowNextClick } from '../../shell/device/longPress'
+import {
+  LONG_PRESS_MS,
+  movedBeyondSlop,
+  type Point,
+  swallowNextClick,
+} from '../../shell/kit/device/longPress'
 import { useMessageActions } from './messageActions'
 
 const CONTROLS = 'a, button, input, textarea, summary, [role="button"]'

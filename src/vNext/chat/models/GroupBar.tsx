@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import type { ModelGroupView } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { formatMultiplierShort } from '../../shell/format'
-import { Button, classes, Spinner } from '../../shell/ui'
+import { formatMultiplierShort } from '../../shell/kit/format'
+import { Button, classes, Spinner } from '../../shell/kit/ui'
 import { useChat, useChatActions } from '../state/chatState'
 import { groupSwitchDecision } from './pickerRules'
 

@@ -2,9 +2,13 @@ import { Check, Eye, Globe, Image, Lightbulb, type LucideIcon, Star } from 'luci
 import { Fragment, type ReactNode } from 'react'
 import type { Model, ModelCapability } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { isImageEditModel, isModelUp } from '../../shell/models/modelKinds'
-import { modelFriendlyPriceText, modelPriceTextNbsp, PRICE_SEPARATOR } from '../../shell/models/priceTexts'
-import { Chip, classes, IconButton, JoinDot, MODEL_STATUS_LABELS, StatusDot } from '../../shell/ui'
+import { isImageEditModel, isModelUp } from '../../shell/kit/models/modelKinds'
+import {
+  modelFriendlyPriceText,
+  modelPriceTextNbsp,
+  PRICE_SEPARATOR,
+} from '../../shell/kit/models/priceTexts'
+import { Chip, classes, IconButton, JoinDot, MODEL_STATUS_LABELS, StatusDot } from '../../shell/kit/ui'
 
 interface CapabilityBadge {
   readonly capability: ModelCapability

@@ -3,9 +3,17 @@ import { useEffect, useRef, useState } from 'react'
 import type { Model } from '../../core/api/types'
 import { useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { modelVendorGroup } from '../../shell/models/modelKinds'
-import { routeHref } from '../../shell/routing/route'
-import { buttonClass, Choice, classes, SegmentedControl, Sheet, TermHint, TextInput } from '../../shell/ui'
+import { modelVendorGroup } from '../../shell/kit/models/modelKinds'
+import { routeHref } from '../../shell/kit/routing/route'
+import {
+  buttonClass,
+  Choice,
+  classes,
+  SegmentedControl,
+  Sheet,
+  TermHint,
+  TextInput,
+} from '../../shell/kit/ui'
 import { useChat, useChatActions } from '../state/chatState'
 import { GroupBar } from './GroupBar'
 import { ModelSections } from './ModelSections'

@@ -1,5 +1,5 @@
 import type { Model, ModelGroupView } from '../../core/api/types'
-import { HOUSE_VENDOR, isModelUp, modelVendorGroup } from '../../shell/models/modelKinds'
+import { HOUSE_VENDOR, isModelUp, modelVendorGroup } from '../../shell/kit/models/modelKinds'
 
 type PricedGroup = Pick<ModelGroupView, 'id' | 'multiplierMicros'>
 

@@ -1,5 +1,5 @@
 import type { Model } from '../../core/api/types'
-import { isImageEditModel } from '../../shell/models'
+import { isImageEditModel } from '../../shell/kit/models'
 import type { ChatState } from '../state/chatState'
 
 /** The chosen model's record; a price group may offer models that the general list lacks. */

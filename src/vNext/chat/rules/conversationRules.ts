@@ -6,7 +6,7 @@ import {
   modelGroupPrefKey,
 } from '../../core/storage/keys'
 import { deviceStorage } from '../../core/storage/safe'
-import { isTextChatModel } from '../../shell/models'
+import { isTextChatModel } from '../../shell/kit/models'
 import type { ChatPhase } from '../state/chatState'
 
 /** The model of a new chat: the preferred one while it works, else the first that does. */

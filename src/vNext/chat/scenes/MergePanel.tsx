@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import type { PresetField } from '../../shell/data/presetMerge'
-import { Button, classes } from '../../shell/ui'
+import type { PresetField } from '../../shell/kit/data/presetMerge'
+import { Button, classes } from '../../shell/kit/ui'
 import type { MergeSide, PendingMerge } from './usePresetEditor'
 
 /** The texts are text keys. */

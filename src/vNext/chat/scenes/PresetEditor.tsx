@@ -3,9 +3,18 @@ import { useState } from 'react'
 import type { Preset, PresetKind } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { PRESET_BODY_MAX, PRESET_INTRO_MAX, PRESET_NAME_MAX } from '../../shell/data/presetMerge'
-import { useAsyncResource } from '../../shell/data/useAsyncResource'
-import { BusyButton, Button, Field, FieldError, Sheet, TextArea, TextInput, useField } from '../../shell/ui'
+import { PRESET_BODY_MAX, PRESET_INTRO_MAX, PRESET_NAME_MAX } from '../../shell/kit/data/presetMerge'
+import { useAsyncResource } from '../../shell/kit/data/useAsyncResource'
+import {
+  BusyButton,
+  Button,
+  Field,
+  FieldError,
+  Sheet,
+  TextArea,
+  TextInput,
+  useField,
+} from '../../shell/kit/ui'
 import { MergePanel } from './MergePanel'
 import { usePresetEditor } from './usePresetEditor'
 

@@ -5,9 +5,9 @@ import { useApi, useSession } from '../../core/contexts'
 import { API_ERROR_CODES, isApiError, toApiError } from '../../core/errors'
 import { setScenePick } from '../../core/flags/handoffs'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { type CachedResourceState, useCachedResource } from '../../shell/data/useCachedResource'
-import { navigateTo } from '../../shell/routing/route'
-import { useHashRoute } from '../../shell/routing/useHashRoute'
+import { type CachedResourceState, useCachedResource } from '../../shell/kit/data/useCachedResource'
+import { navigateTo } from '../../shell/kit/routing/route'
+import { useHashRoute } from '../../shell/kit/routing/useHashRoute'
 import {
   Button,
   CacheStatus,
@@ -20,7 +20,7 @@ import {
   Skeleton,
   StateBlock,
   useToast,
-} from '../../shell/ui'
+} from '../../shell/kit/ui'
 import { PresetEditor } from './PresetEditor'
 import './scenes.css'
 

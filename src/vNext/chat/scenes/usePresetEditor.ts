@@ -9,8 +9,8 @@ import {
   type PresetField,
   type PresetFields,
   presetChanges,
-} from '../../shell/data/presetMerge'
-import { useToast } from '../../shell/ui'
+} from '../../shell/kit/data/presetMerge'
+import { useToast } from '../../shell/kit/ui'
 
 export type MergeSide = 'local' | 'cloud'
 

@@ -1,6 +1,6 @@
 import { type ChangeEvent, useRef } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Button } from '../../shell/ui'
+import { Button } from '../../shell/kit/ui'
 import { useChatBackground } from '../composer/composerContext'
 import { SettingBlock } from './SettingBlock'
 

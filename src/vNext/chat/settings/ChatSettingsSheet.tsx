@@ -1,5 +1,5 @@
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Sheet } from '../../shell/ui'
+import { Sheet } from '../../shell/kit/ui'
 import { useChat } from '../state/chatState'
 import { AnswerSettings } from './AnswerSettings'
 import { BackgroundSetting } from './BackgroundSetting'

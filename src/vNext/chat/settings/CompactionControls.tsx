@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { BusyButton, Button, Switch, TermHint } from '../../shell/ui'
+import { BusyButton, Button, Switch, TermHint } from '../../shell/kit/ui'
 import { useChat, useChatActions } from '../state/chatState'
 
 interface CompactionControlsProps {

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import type { RoleplayReplyLength } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { BusyButton, SegmentedControl, TextArea, TextInput } from '../../shell/ui'
+import { BusyButton, SegmentedControl, TextArea, TextInput } from '../../shell/kit/ui'
 import { useChat, useChatActions } from '../state/chatState'
 import { SettingBlock } from './SettingBlock'
 import type { ConversationForm } from './useConversationForm'

@@ -1,6 +1,6 @@
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { MESSAGE_META_OPTIONS, type MessageMetaKey, useAppearance } from '../../shell/theme/appearance'
-import { RowLabel, Rows, Switch, TermHint } from '../../shell/ui'
+import { MESSAGE_META_OPTIONS, type MessageMetaKey, useAppearance } from '../../shell/kit/theme/appearance'
+import { RowLabel, Rows, Switch, TermHint } from '../../shell/kit/ui'
 import { SettingBlock } from './SettingBlock'
 
 /** What needs a word of explanation; the texts are text keys. */

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { TermHint } from '../../shell/ui'
+import { TermHint } from '../../shell/kit/ui'
 
 interface SettingBlockProps {
   readonly title: string

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { useLatest } from '../../shell/data/useLatest'
-import { useToast } from '../../shell/ui'
+import { useLatest } from '../../shell/kit/data/useLatest'
+import { useToast } from '../../shell/kit/ui'
 import {
   type ChatSettingsPatch,
   type ChatState,

@@ -1,5 +1,5 @@
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Banner, Spinner } from '../../shell/ui'
+import { Banner, Spinner } from '../../shell/kit/ui'
 import { useChat, useChatActions } from '../state/chatState'
 import { DocumentBanners } from './documents/DocumentBanners'
 import { NudgeBanner } from './nudges/NudgeBanner'

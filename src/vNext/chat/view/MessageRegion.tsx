@@ -1,7 +1,7 @@
 import { ArrowDown, ArrowUp, ArrowUpToLine } from 'lucide-react'
 import { type CSSProperties, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Button, classes, ErrorState } from '../../shell/ui'
+import { Button, classes, ErrorState } from '../../shell/kit/ui'
 import { useChatBackground, useComposer } from '../composer/composerContext'
 import { ChatSkeleton } from '../message/ChatSkeleton'
 import { useChatPage } from '../state/chatPage'

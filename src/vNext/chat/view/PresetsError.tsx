@@ -1,5 +1,5 @@
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Banner } from '../../shell/ui'
+import { Banner } from '../../shell/kit/ui'
 import { useChat, useChatActions } from '../state/chatState'
 
 export function PresetsError() {

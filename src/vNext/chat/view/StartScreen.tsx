@@ -1,7 +1,7 @@
 import { ArrowUpRight, ChevronRight, Compass, PenLine } from 'lucide-react'
 import type { Preset, SuggestionChip } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { AppLogo, Button, classes, ImageModuleIcon, River, VideoModuleIcon } from '../../shell/ui'
+import { AppLogo, Button, classes, ImageModuleIcon, River, VideoModuleIcon } from '../../shell/kit/ui'
 import { useComposer } from '../composer/composerContext'
 import { ModuleCards } from '../list/ModuleEntries'
 import { STARTER_PROMPTS } from '../rules/chatDefaults'

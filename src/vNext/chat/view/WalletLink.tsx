@@ -1,5 +1,5 @@
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { routeHref } from '../../shell/routing/route'
+import { routeHref } from '../../shell/kit/routing/route'
 
 export function WalletLink() {
   const { t } = useI18n()

@@ -1,5 +1,5 @@
 import type { ChatItem } from '../../core/api/types'
-import { prefersReducedMotion } from '../../shell/ui'
+import { prefersReducedMotion } from '../../shell/kit/ui'
 import { passWheelOn } from './passWheelOn'
 import {
   answerTop,

@@ -1,6 +1,6 @@
 import type { Conversation } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { useToast } from '../../shell/ui'
+import { useToast } from '../../shell/kit/ui'
 import { useComposer } from '../composer/composerContext'
 import { useChatPage } from '../state/chatPage'
 import { useChatActions, useChatSnapshot } from '../state/chatState'

@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { useToast } from '../../shell/ui'
+import { useToast } from '../../shell/kit/ui'
 import { useChat, useChatActions } from '../state/chatState'
 import { createMessageScroller, type MessageScroller, rowOf } from './messageScroller'
 import { LOCATE_GAP_PX, locateMessage, type ScrollPlace } from './scrollRules'

@@ -1,7 +1,7 @@
 import type { CSSProperties, ReactNode } from 'react'
 import type { BaziChart } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { classes } from '../../shell/ui'
+import { classes } from '../../shell/kit/ui'
 import './fourPillars.css'
 import { currentLuckCycle, elementShares } from './fourPillars'
 import './panel.css'

@@ -1,7 +1,7 @@
 import { type CSSProperties, useEffect, useState } from 'react'
 import type { HehunMatch, HehunPerson } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { classes } from '../../shell/ui'
+import { classes } from '../../shell/kit/ui'
 import './marriageMatch.css'
 import './panel.css'
 

@@ -1,7 +1,7 @@
 import { type CSSProperties, useState } from 'react'
 import type { TarotCard, TarotReading } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { classes } from '../../shell/ui'
+import { classes } from '../../shell/kit/ui'
 import './panel.css'
 import './tarot.css'
 import { TarotBack, TarotEmblem } from './tarotArt'

@@ -1,7 +1,7 @@
 import type { RoleplayStatus } from '../../core/api/types'
 import { isTeenMode } from '../../core/flags/teenMode'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import type { AsyncResourceState } from '../../shell/data/useAsyncResource'
+import type { AsyncResourceState } from '../../shell/kit/data/useAsyncResource'
 
 type XuanxueGate =
   | { readonly kind: 'blocked'; readonly title: string; readonly hint: string }

@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { useAction } from '../../shell/data/useAction'
-import { BusyButton, Checkbox, Sheet } from '../../shell/ui'
+import { useAction } from '../../shell/kit/data/useAction'
+import { BusyButton, Checkbox, Sheet } from '../../shell/kit/ui'
 import './attestation.css'
 
 interface AdultAttestationDialogProps {

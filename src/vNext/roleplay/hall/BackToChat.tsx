@@ -1,8 +1,8 @@
 import { ChevronLeft } from 'lucide-react'
 import { markReturnToDrawer } from '../../core/flags/handoffs'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { replaceRoute } from '../../shell/routing/route'
-import { IconButton } from '../../shell/ui'
+import { replaceRoute } from '../../shell/kit/routing/route'
+import { IconButton } from '../../shell/kit/ui'
 
 export function BackToChat() {
   const { t } = useI18n()

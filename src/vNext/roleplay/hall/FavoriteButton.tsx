@@ -1,7 +1,7 @@
 import { Heart } from 'lucide-react'
 import type { RoleCard } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { IconButton } from '../../shell/ui'
+import { IconButton } from '../../shell/kit/ui'
 import './favoriteButton.css'
 
 interface FavoriteButtonProps {

@@ -1,7 +1,7 @@
 import { Plus } from 'lucide-react'
 import type { Conversation, RoleCard } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { classes } from '../../shell/ui'
+import { classes } from '../../shell/kit/ui'
 import { CharacterGridCard, FeaturedCardsRow } from './CharacterCards'
 import { pickFeaturedCards } from './featuredCards'
 import { ResumeRoleplayCard } from './ResumeRoleplayCard'

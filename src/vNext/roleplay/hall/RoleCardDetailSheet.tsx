@@ -3,9 +3,9 @@ import { useRef, useState } from 'react'
 import type { RoleCard, RoleCardDetail, RoleplayStatus } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { useAction } from '../../shell/data/useAction'
-import { useAsyncResource } from '../../shell/data/useAsyncResource'
-import { formatGroupedNumber } from '../../shell/format'
+import { useAction } from '../../shell/kit/data/useAction'
+import { useAsyncResource } from '../../shell/kit/data/useAsyncResource'
+import { formatGroupedNumber } from '../../shell/kit/format'
 import {
   BusyButton,
   Button,
@@ -16,10 +16,10 @@ import {
   Skeleton,
   StaleDataNotice,
   useModalFocusTrap,
-} from '../../shell/ui'
-import { overlayPress } from '../../shell/ui/modal/overlayPress'
-import { Surface } from '../../shell/ui/modal/Surface'
-import { useSurfacePlace } from '../../shell/ui/modal/useSurfacePlace'
+} from '../../shell/kit/ui'
+import { overlayPress } from '../../shell/kit/ui/modal/overlayPress'
+import { Surface } from '../../shell/kit/ui/modal/Surface'
+import { useSurfacePlace } from '../../shell/kit/ui/modal/useSurfacePlace'
 import { useRoleplayMedia } from '../roleplayMedia'
 import { fillRoleplayNames } from '../roleplayNames'
 import { ScriptBookCover } from '../tavern/ScriptCover'

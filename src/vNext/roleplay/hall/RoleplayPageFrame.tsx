@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { Screen, Spinner } from '../../shell/ui'
+import { Screen, Spinner } from '../../shell/kit/ui'
 import { BackToChat } from './BackToChat'
 import './hall.css'
 

@@ -1,7 +1,7 @@
 import { memo } from 'react'
 import type { RoleCard } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { classes } from '../../shell/ui'
+import { classes } from '../../shell/kit/ui'
 import { scriptCoverDesign } from '../tavern/coverDesign'
 import { ScriptCoverArt } from '../tavern/ScriptCover'
 import { FavoriteButton } from './FavoriteButton'

@@ -1,7 +1,7 @@
 import { Search, X } from 'lucide-react'
 import { useEffect, useRef } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { IconButton, isComposing, TextInput } from '../../shell/ui'
+import { IconButton, isComposing, TextInput } from '../../shell/kit/ui'
 
 interface ScriptSearchProps {
   readonly value: string

@@ -1,6 +1,6 @@
 import type { ComponentProps } from 'react'
-import { LazyPart, lazyPart } from '../../shell/ui/LazyPart'
-import { LazyPartOffline } from '../../shell/ui/LazyPartOffline'
+import { LazyPart, lazyPart } from '../../shell/kit/ui/LazyPart'
+import { LazyPartOffline } from '../../shell/kit/ui/LazyPartOffline'
 import type { CharacterEditorSheet as Editor } from '../own/CharacterEditorSheet'
 import type { MyCharactersPanel as Characters } from '../own/MyCharactersPanel'
 import type { ScriptUploadSheet as Upload } from '../own/ScriptUploadSheet'

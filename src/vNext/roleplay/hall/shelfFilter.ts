@@ -1,6 +1,6 @@
 import type { RoleCard } from '../../core/api/types'
 import type { TranslateVars } from '../../core/i18n/translate'
-import { formatGroupedNumber } from '../../shell/format'
+import { formatGroupedNumber } from '../../shell/kit/format'
 import {
   ALL_CATEGORY,
   type CategoryCount,

@@ -3,8 +3,8 @@ import type { RoleCard } from '../../core/api/types'
 import { useApi, useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { forgetWithUser } from '../../core/userMemory'
-import { useLatest } from '../../shell/data/useLatest'
-import { useToast } from '../../shell/ui'
+import { useLatest } from '../../shell/kit/data/useLatest'
+import { useToast } from '../../shell/kit/ui'
 
 /** How a card stands with the readers; the two counts of it that a heart changes. */
 export interface CardFavor {

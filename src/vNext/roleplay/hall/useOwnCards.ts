@@ -1,6 +1,6 @@
 import type { OwnerRoleCard, RoleCardType } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
-import { type AsyncResourceState, useAsyncResource } from '../../shell/data/useAsyncResource'
+import { type AsyncResourceState, useAsyncResource } from '../../shell/kit/data/useAsyncResource'
 
 export type OwnCardsState = AsyncResourceState<readonly OwnerRoleCard[]>
 

@@ -6,7 +6,7 @@ import { setChatHandoff } from '../../core/flags/handoffs'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { createIdempotentAction } from '../../core/idempotency'
 import { forgetWithUser } from '../../core/userMemory'
-import { useToast } from '../../shell/ui'
+import { useToast } from '../../shell/kit/ui'
 
 interface PendingStart {
   readonly userId: string

@@ -2,7 +2,7 @@ import { useCallback } from 'react'
 import type { Conversation, RoleCard } from '../../core/api/types'
 import { useApi, useSession } from '../../core/contexts'
 import { setChatHandoff } from '../../core/flags/handoffs'
-import { navigateTo } from '../../shell/routing/route'
+import { navigateTo } from '../../shell/kit/routing/route'
 import { useRoleStart } from './useRoleStart'
 
 /** Begins a new story with a character or script, in the user's preferred model. */

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import type { AsyncResourceState } from '../../shell/data/useAsyncResource'
+import type { AsyncResourceState } from '../../shell/kit/data/useAsyncResource'
 
 const PATIENCE_MS = 600
 

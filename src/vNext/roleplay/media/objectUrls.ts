@@ -1,4 +1,4 @@
-import { createMediaUrl, releaseMediaUrl } from '../../shell/device/mediaUrl'
+import { createMediaUrl, releaseMediaUrl } from '../../shell/kit/device/mediaUrl'
 
 const OBJECT_URL_CACHE_MAX = 48
 const OBJECT_URL_REVOKE_DELAY_MS = 30_000

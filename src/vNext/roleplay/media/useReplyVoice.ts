@@ -3,9 +3,9 @@ import type { QichuanApi } from '../../core/api/QichuanApi'
 import { useApi, useSession } from '../../core/contexts'
 import { isApiError } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { playAudioClip, stopAudioClip } from '../../shell/device/audioClip'
-import { createMediaUrl, releaseMediaUrl } from '../../shell/device/mediaUrl'
-import { useToast } from '../../shell/ui'
+import { playAudioClip, stopAudioClip } from '../../shell/kit/device/audioClip'
+import { createMediaUrl, releaseMediaUrl } from '../../shell/kit/device/mediaUrl'
+import { useToast } from '../../shell/kit/ui'
 
 export type VoicePhase = 'idle' | 'loading' | 'playing'
 

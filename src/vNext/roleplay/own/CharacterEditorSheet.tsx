@@ -1,7 +1,7 @@
 import type { OwnerRoleCard } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Banner, Field, Select, useToast } from '../../shell/ui'
+import { Banner, Field, Select, useToast } from '../../shell/kit/ui'
 import { voiceLabel } from '../hall/voices'
 import { type CharacterForm, characterForm, characterInput, isCharacterComplete } from './characterForm'
 import { OwnField, OwnFormSheet } from './OwnFormSheet'

@@ -1,9 +1,9 @@
 import { ImagePlus } from 'lucide-react'
 import { useRef } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { useAction } from '../../shell/data/useAction'
-import { compressImageToDataUrl } from '../../shell/device/compressImage'
-import { BusyButton, Button } from '../../shell/ui'
+import { useAction } from '../../shell/kit/data/useAction'
+import { compressImageToDataUrl } from '../../shell/kit/device/compressImage'
+import { BusyButton, Button } from '../../shell/kit/ui'
 import './coverChoice.css'
 import { FilePicker } from './FilePicker'
 

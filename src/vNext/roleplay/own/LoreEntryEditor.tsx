@@ -1,7 +1,7 @@
 import { LORE_MODES, type LoreEntry } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Checkbox, Picks } from '../../shell/ui'
+import { Checkbox, Picks } from '../../shell/kit/ui'
 import { isLoreComplete, loreForm, loreInput } from './loreForm'
 import { LORE_MODE_TEXTS } from './loreModes'
 import { OwnField, OwnFormSheet } from './OwnFormSheet'

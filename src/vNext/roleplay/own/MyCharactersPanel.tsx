@@ -1,6 +1,6 @@
 import type { OwnerRoleCard } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Button, Loaded, StateBlock } from '../../shell/ui'
+import { Button, Loaded, StateBlock } from '../../shell/kit/ui'
 import { CharacterGridCard } from '../hall/CharacterCards'
 import { HallSpinner } from '../hall/RoleplayPageFrame'
 import type { OwnCardsState } from '../hall/useOwnCards'

@@ -1,6 +1,6 @@
 import type { OwnerRoleCard, RoleplayStatus } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { ErrorState, StaleDataNotice } from '../../shell/ui'
+import { ErrorState, StaleDataNotice } from '../../shell/kit/ui'
 import type { OwnCardsState } from '../hall/useOwnCards'
 import { useSheetAbout } from '../hall/useSheetAbout'
 import { OwnCardRemoval } from './OwnCardRemoval'

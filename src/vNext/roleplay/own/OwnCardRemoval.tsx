@@ -1,8 +1,8 @@
 import type { OwnerRoleCard } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { useAction } from '../../shell/data/useAction'
-import { ConfirmDialog, useToast } from '../../shell/ui'
+import { useAction } from '../../shell/kit/data/useAction'
+import { ConfirmDialog, useToast } from '../../shell/kit/ui'
 import type { useSheetAbout } from '../hall/useSheetAbout'
 
 interface OwnCardRemovalProps {

@@ -1,6 +1,6 @@
 import type { CSSProperties, ReactNode } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { BusyButton, Field, FieldError, Form, Sheet, TextArea, TextInput } from '../../shell/ui'
+import { BusyButton, Field, FieldError, Form, Sheet, TextArea, TextInput } from '../../shell/kit/ui'
 import './ownForm.css'
 import type { OwnForm } from './useOwnForm'
 

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import type { OwnerRoleCard, RoleCardType } from '../../core/api/types'
 import { useSession } from '../../core/contexts'
 import { unfinishedStorage } from '../../core/storage/safe'
-import { useLatest } from '../../shell/data/useLatest'
+import { useLatest } from '../../shell/kit/data/useLatest'
 
 // What is being written stays in the tab while its form is open, for the case that the page goes away under
 // it: an expired session, a reload. Closing the form removes it.

@@ -10,7 +10,9 @@ import { ScriptUploadSheet } from './ScriptUploadSheet'
 import { WorldBookSheet } from './WorldBookSheet'
 
 // No canvas here.
-vi.mock('../../shell/device/compressImage', () => ({ compressImageToDataUrl: async () => 'data:image/x,' }))
+vi.mock('../../shell/kit/device/compressImage', () => ({
+  compressImageToDataUrl: async () => 'data:image/x,',
+}))
 
 const SAVE = '保存（先过机审）'
 const refusal = createApiError({ code: 'PROMPT_BLOCKED', message: '第 3 字起「违规」' })

@@ -1,6 +1,6 @@
 import type { OwnerRoleCard, PublishRequestStatus } from '../../core/api/types'
 import { translate } from '../../core/i18n/translate'
-import type { ChipTone } from '../../shell/ui'
+import type { ChipTone } from '../../shell/kit/ui'
 
 interface PublishState {
   readonly label: string

@@ -1,4 +1,4 @@
-import { decodeTextBytes } from '../../shell/device/decodeText'
+import { decodeTextBytes } from '../../shell/kit/device/decodeText'
 
 export const MAX_SCRIPT_NAME = 24
 export const MAX_SCRIPT_TEXT = 50_000

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useRef, useState } from 'react'
 import { useSession } from '../../core/contexts'
 import { toApiError, wasRefused } from '../../core/errors'
 import { unfinishedStorage } from '../../core/storage/safe'
-import { type Action, useAction } from '../../shell/data/useAction'
+import { type Action, useAction } from '../../shell/kit/data/useAction'
 import { draftKey, withDraft } from './drafts'
 
 interface OwnFormOptions<Form extends object, Saved> {

@@ -1,7 +1,7 @@
 import { type AriaAttributes, type CSSProperties, memo } from 'react'
 import type { RoleCard } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { classes } from '../../shell/ui'
+import { classes } from '../../shell/kit/ui'
 import { useRoleplayMedia } from '../roleplayMedia'
 import './cover.css'
 import './coverArt.css'

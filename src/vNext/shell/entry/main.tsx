@@ -1,7 +1,7 @@
 import { createRoot } from 'react-dom/client'
 import { getNativePlatform } from '../../core/device/platform'
 import { languageReady } from '../../core/i18n/translate'
-import { LazyPart, lazyPart } from '../ui/LazyPart'
+import { LazyPart, lazyPart } from '../kit/ui/LazyPart'
 import { installGlobalErrorHooks, installStaleChunkRecovery } from './hooks'
 import { RootErrorBoundary } from './RootErrorBoundary'
 import { StartOffline } from './StartOffline'

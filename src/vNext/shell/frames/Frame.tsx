@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { isNativeApp } from '../../core/device/platform'
-import { classes } from '../ui/classes'
+import { classes } from '../kit/ui/classes'
 import { ConsoleNav } from './ConsoleNav'
 import './frame.css'
 

@@ -1,8 +1,8 @@
 import { ShieldAlert } from 'lucide-react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { buttonClass } from '../ui/buttons'
-import { ReplacingLink } from '../ui/ReplacingLink'
-import '../ui/status.css'
+import { buttonClass } from '../kit/ui/buttons'
+import { ReplacingLink } from '../kit/ui/ReplacingLink'
+import '../kit/ui/status.css'
 
 /** Only a signpost: the backend checks the rights of every call. */
 export function NotAdminNotice() {

@@ -1,6 +1,6 @@
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Button } from '../ui/buttons'
-import { SignOut } from '../ui/SignOut'
+import { Button } from '../kit/ui/buttons'
+import { SignOut } from '../kit/ui/SignOut'
 
 export function SignOutButton() {
   const { t } = useI18n()

@@ -12,8 +12,8 @@ import {
   Wallet,
 } from 'lucide-react'
 import type { ComponentType } from 'react'
-import type { RoutePath } from '../routing/routeInfo'
-import { ImageModuleIcon, RoleModuleIcon, VideoModuleIcon, XuanxueModuleIcon } from '../ui/icons'
+import type { RoutePath } from '../kit/routing/routeInfo'
+import { ImageModuleIcon, RoleModuleIcon, VideoModuleIcon, XuanxueModuleIcon } from '../kit/ui/icons'
 
 export interface ConsoleEntry {
   readonly path: RoutePath

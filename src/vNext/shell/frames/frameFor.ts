@@ -1,4 +1,4 @@
-import { routeInfo, type WideFrame } from '../routing/routeInfo'
+import { routeInfo, type WideFrame } from '../kit/routing/routeInfo'
 
 /** What stands around the page of a path, or null where the page brings its own frame. */
 export function frameFor(

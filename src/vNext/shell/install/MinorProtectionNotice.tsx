@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { deviceStorage } from '../../core/storage/safe'
-import { Button, Dialog } from '../ui'
+import { Button, Dialog } from '../kit/ui'
 
 const MINOR_NOTICE_ACK_KEY = 'qc.vnext.minor-notice-ack.v1'
 

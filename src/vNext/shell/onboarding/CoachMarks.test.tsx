@@ -2,7 +2,7 @@
 import { act } from 'react'
 import { createRoot, type Root } from 'react-dom/client'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { isCoachPending, seedCoachMarks } from '../guides/marks'
+import { isCoachPending, seedCoachMarks } from '../kit/guides/marks'
 import { CoachMarks } from './CoachMarks'
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })

@@ -1,6 +1,6 @@
 import { useEffect, useReducer } from 'react'
-import { COACH_SEEDED_EVENT, completeCoachSection, recordTipShown, setTipsMuted } from '../guides/marks'
-import { useHashRoute } from '../routing/useHashRoute'
+import { COACH_SEEDED_EVENT, completeCoachSection, recordTipShown, setTipsMuted } from '../kit/guides/marks'
+import { useHashRoute } from '../kit/routing/useHashRoute'
 import { CoachSection } from './CoachSection'
 import { dueCoach } from './dueCoach'
 

@@ -1,12 +1,12 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { readCoachStep, writeCoachStep } from '../guides/marks'
-import { classes, isComposing, prefersReducedMotion } from '../ui'
+import { readCoachStep, writeCoachStep } from '../kit/guides/marks'
+import { classes, isComposing, prefersReducedMotion } from '../kit/ui'
 import { isOverlayOpen, scrollPageToTop } from './coachScreen'
 import type { CoachAnchor, CoachScript } from './coachSections'
 import { placeCoachBubble } from './placeCoachBubble'
 import { watchPlace } from './watchPlace'
-import '../styles/coach.css'
+import '../kit/styles/coach.css'
 import './coachSection.css'
 
 const LOOK_MS = 500

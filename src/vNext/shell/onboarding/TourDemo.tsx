@@ -2,7 +2,7 @@ import { Menu, PanelLeft, Search } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { readWorkbenchLayout } from '../../chat/workbenchLayout'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { classes, ImageModuleIcon, RoleModuleIcon, VideoModuleIcon, XuanxueModuleIcon } from '../ui'
+import { classes, ImageModuleIcon, RoleModuleIcon, VideoModuleIcon, XuanxueModuleIcon } from '../kit/ui'
 import type { TourDemoName } from './tourSteps'
 import './tourDemo.css'
 

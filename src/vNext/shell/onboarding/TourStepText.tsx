@@ -1,4 +1,4 @@
-import { classes } from '../ui'
+import { classes } from '../kit/ui'
 import type { PreparedTourLine, PreparedTourStep, TextRun } from './tourRun'
 
 interface TourStepTextProps {

@@ -1,6 +1,6 @@
 import { useEffect, useSyncExternalStore } from 'react'
-import { onWelcomeTourRequest, requestedWelcomeTour } from '../guides/marks'
-import { LazyPart, lazyPart } from '../ui/LazyPart'
+import { onWelcomeTourRequest, requestedWelcomeTour } from '../kit/guides/marks'
+import { LazyPart, lazyPart } from '../kit/ui/LazyPart'
 
 const WelcomeTour = lazyPart(() => import('./WelcomeTour'), 'WelcomeTour')
 

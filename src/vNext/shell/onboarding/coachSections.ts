@@ -1,4 +1,4 @@
-import type { CoachSectionId } from '../guides/marks'
+import type { CoachSectionId } from '../kit/guides/marks'
 import { findDrawn, isModelPickerOpen, isOverlayOpen, OPEN_SHEET } from './coachScreen'
 import type { CoachSide } from './placeCoachBubble'
 

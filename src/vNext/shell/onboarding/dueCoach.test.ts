@@ -8,7 +8,7 @@ import {
   setTipsMuted,
   startTipsClock,
   TIP_GAP_MS,
-} from '../guides/marks'
+} from '../kit/guides/marks'
 import { dueCoach } from './dueCoach'
 
 const TOUR_END = 1_800_000_000_000

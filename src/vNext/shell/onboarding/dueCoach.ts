@@ -1,4 +1,4 @@
-import { canShowTipNow, isCoachPending, isTipsMuted, tipBelowLimit } from '../guides/marks'
+import { canShowTipNow, isCoachPending, isTipsMuted, tipBelowLimit } from '../kit/guides/marks'
 import { isWelcomeTourShown } from './coachScreen'
 import { COACH_MARKS_BY_ROUTE, type CoachScript, type CoachTip, TIPS_BY_ROUTE } from './coachSections'
 

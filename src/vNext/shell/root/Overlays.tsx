@@ -10,9 +10,9 @@ import { logDiagnostic } from '../../core/diagnostics/log'
 import { isBusyKey, ONBOARDING_GUIDE_BUSY_KEY, onBusyChange } from '../../core/flags/busy'
 import { InstallAppBanner } from '../install/InstallAppBanner'
 import { isMinorNoticeAcked, MinorProtectionNotice } from '../install/MinorProtectionNotice'
+import { AUTH_ROUTES } from '../kit/routing/routeInfo'
+import { LazyPart, lazyPart } from '../kit/ui/LazyPart'
 import { WelcomeTourHost } from '../onboarding/WelcomeTourHost'
-import { AUTH_ROUTES } from '../routing/routeInfo'
-import { LazyPart, lazyPart } from '../ui/LazyPart'
 import { useNotificationPermission } from './notificationPermission'
 
 const CoachMarks = lazyPart(() => import('../onboarding/CoachMarks'), 'CoachMarks')

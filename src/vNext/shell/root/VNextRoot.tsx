@@ -1,5 +1,5 @@
-import '../styles/tokens.css'
-import '../styles/base.css'
+import '../kit/styles/tokens.css'
+import '../kit/styles/base.css'
 import { useEffect, useState, useSyncExternalStore } from 'react'
 import { createApiClient, getBuildConfig } from '../../core/bootstrap'
 import { ApiContext, MockScenarioContext, SessionContext } from '../../core/contexts'
@@ -15,15 +15,15 @@ import { createWebSessionStore } from '../../core/session/web'
 import { IS_DEMO } from '../../core/settings'
 import { removeOutdatedCaches, wipeAllLocalData } from '../../core/storage/wipe'
 import { BootScreen } from '../frames/BootScreen'
+import { useHashRoute } from '../kit/routing/useHashRoute'
+import { AppearanceProvider } from '../kit/theme/appearance'
+import { ThemeContext, useThemeModeState } from '../kit/theme/theme'
+import { SplashScreen, ToastProvider } from '../kit/ui'
+import { LazyPart, lazyPart } from '../kit/ui/LazyPart'
 import { preloadFirstPage } from '../routes/pagesAhead'
 import { RouteErrorBoundary } from '../routes/RouteErrorBoundary'
 import { RouteSwitch } from '../routes/RouteSwitch'
 import { TitleSync } from '../routes/TitleSync'
-import { useHashRoute } from '../routing/useHashRoute'
-import { AppearanceProvider } from '../theme/appearance'
-import { ThemeContext, useThemeModeState } from '../theme/theme'
-import { SplashScreen, ToastProvider } from '../ui'
-import { LazyPart, lazyPart } from '../ui/LazyPart'
 import { ExitHint, useBackButton } from './backButton'
 import { type BootState, bootClient } from './boot'
 import { useDocumentTheme, useNavigationDirection, useStatusBar } from './documentMarks'
@@ -36,7 +36,7 @@ const isNative = isNativeRuntime()
 removeOutdatedCaches()
 
 // Only the phone shell updates itself.
-const UpdateSheet = lazyPart(() => import('../update/UpdateSheet'), 'UpdateSheet')
+const UpdateSheet = lazyPart(() => import('../kit/update/UpdateSheet'), 'UpdateSheet')
 
 // The demo backend reads the scenario before every call, long after the client was made.
 let latestScenario: MockScenarioId = 'normal'

@@ -1,10 +1,10 @@
 import { useEffect, useState } from 'react'
 import { getNativePlatform } from '../../core/device/platform'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { minimizeApp, onBackButton } from '../device/appLifecycle'
-import { runBackAction } from '../routing/backTarget'
-import { parseHashRoute } from '../routing/route'
-import { installIosBackSwipe } from '../routing/swipe'
+import { minimizeApp, onBackButton } from '../kit/device/appLifecycle'
+import { runBackAction } from '../kit/routing/backTarget'
+import { parseHashRoute } from '../kit/routing/route'
+import { installIosBackSwipe } from '../kit/routing/swipe'
 
 const EXIT_PRESS_WINDOW_MS = 2000
 

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
-import { setNativeStatusBarStyle, startStatusBarSync } from '../device/statusBar'
-import { paintTheme, type ResolvedTheme, THEME_COLORS, themeAttribute } from '../theme/theme'
+import { setNativeStatusBarStyle, startStatusBarSync } from '../kit/device/statusBar'
+import { paintTheme, type ResolvedTheme, THEME_COLORS, themeAttribute } from '../kit/theme/theme'
 
 const PAGE_TURN_MS = 420
 

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { loadNativeSse } from '../../core/device/nativeSse'
 import { isNativeApp } from '../../core/device/platform'
-import { isOnboardingDone } from '../guides/marks'
+import { isOnboardingDone } from '../kit/guides/marks'
 
 /** Asks once, and only when nothing else wants the new user's attention. */
 export function useNotificationPermission(userId: string | null, isCalm: boolean): void {

@@ -3,9 +3,9 @@ import type { User } from '../../core/api/types'
 import { detectSessionExpiry, markSessionSeen, noteTabUser } from '../../core/flags/sessionMarks'
 import { getApiLineManager } from '../../core/lines'
 import { makeUserSwitchGuard, wipeTabData } from '../../core/storage/wipe'
-import { onAppResume } from '../device/appLifecycle'
-import { leaveSignIn } from '../routing/leaveSignIn'
-import { isProtectedPath, replaceHash, signInHref } from '../routing/route'
+import { onAppResume } from '../kit/device/appLifecycle'
+import { leaveSignIn } from '../kit/routing/leaveSignIn'
+import { isProtectedPath, replaceHash, signInHref } from '../kit/routing/route'
 
 /** Removes the local data of a user who has left, by a sign-out or a change of account. */
 export function useUserSwitchWipe(userId: string | null): void {

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { backTargetFor } from '../routing/backTarget'
-import { pageTitleFor } from '../routing/routeInfo'
-import { useHashRoute } from '../routing/useHashRoute'
-import { PageHeader, Screen } from '../ui'
+import { backTargetFor } from '../kit/routing/backTarget'
+import { pageTitleFor } from '../kit/routing/routeInfo'
+import { useHashRoute } from '../kit/routing/useHashRoute'
+import { PageHeader, Screen } from '../kit/ui'
 
 /** The title of the page that belongs here, the way back, and what there is to say instead of it. */
 export function BarePage({ children }: { children: ReactNode }) {

@@ -1,6 +1,6 @@
 import { WifiOff } from 'lucide-react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Button, StateBlock } from '../ui'
+import { Button, StateBlock } from '../kit/ui'
 import { BarePage } from './BarePage'
 
 interface PageOfflineProps {

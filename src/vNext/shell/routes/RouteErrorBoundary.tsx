@@ -2,8 +2,8 @@ import { Component, type ErrorInfo, type ReactNode } from 'react'
 import { logDiagnostic } from '../../core/diagnostics/log'
 import { isStaleChunkError } from '../../core/diagnostics/recovery'
 import { clearBootCache, purgeConversationCaches, purgePageCaches } from '../../core/storage/caches'
-import { forgetViews } from '../data/keptViews'
 import { BootScreen } from '../frames/BootScreen'
+import { forgetViews } from '../kit/data/keptViews'
 
 interface Props {
   readonly path: string

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { pageTitleFor } from '../routing/routeInfo'
+import { pageTitleFor } from '../kit/routing/routeInfo'
 
 export function TitleSync({ path }: { path: string }) {
   const { t } = useI18n()

@@ -4,8 +4,8 @@ import { CHAT_PAGES } from '../../chat/pages'
 import { ROLEPLAY_PAGES } from '../../roleplay/pages'
 import { STUDIO_PAGES } from '../../studio/pages'
 import { WALLET_PAGES } from '../../wallet/pages'
-import type { RoutePath } from '../routing/routeInfo'
-import type { PartSource } from '../ui/LazyPart'
+import type { RoutePath } from '../kit/routing/routeInfo'
+import type { PartSource } from '../kit/ui/LazyPart'
 
 /** Each wing lists its own; a route without a page is an error here. */
 const PAGES: Readonly<Record<RoutePath, PartSource<object>>> = {

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
-import { whenIdle } from '../device/timing'
-import { parseHashRoute } from '../routing/route'
-import { isProtectedPath, isRoutePath, type RoutePath } from '../routing/routeInfo'
+import { whenIdle } from '../kit/device/timing'
+import { parseHashRoute } from '../kit/routing/route'
+import { isProtectedPath, isRoutePath, type RoutePath } from '../kit/routing/routeInfo'
 import { preloadPage } from './pages'
 
 // The ones that people open next; the admin console and rare pages load when asked for.

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useRef } from 'react'
 import { useStore } from 'zustand'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Banner, Spinner } from '../../shell/ui'
+import { Banner, Spinner } from '../../shell/kit/ui'
 import { hasSlotJob } from '../shared/slotJobs'
 import type { Factory } from './createFactory'
 import { ROLE_IMAGE_SLOT } from './factoryState'

@@ -2,7 +2,15 @@ import { Check, Mic, Plus, X } from 'lucide-react'
 import { useEffect, useRef } from 'react'
 import { useStore } from 'zustand'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Button, Chip, classes, FieldError, IconButton, prefersReducedMotion, Spinner } from '../../shell/ui'
+import {
+  Button,
+  Chip,
+  classes,
+  FieldError,
+  IconButton,
+  prefersReducedMotion,
+  Spinner,
+} from '../../shell/kit/ui'
 import { type Factory, mayAddShot } from './createFactory'
 import type { FactoryShot } from './factoryState'
 import { hasStoredRequest, MAX_SERIES_SHOTS } from './seriesPlan'

@@ -11,7 +11,7 @@ import {
   Select,
   TextArea,
   useToast,
-} from '../../shell/ui'
+} from '../../shell/kit/ui'
 import { ChoiceRow } from '../shared/ChoiceRow'
 import { createOverwriteGuard } from '../shared/createOverwriteGuard'
 import { StudioGroup } from '../shared/StudioGroup'

@@ -2,7 +2,7 @@ import type { StoreApi } from 'zustand/vanilla'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import { toApiError } from '../../core/errors'
 import { deviceStorage } from '../../core/storage/safe'
-import { compressImageToDataUrl } from '../../shell/device/compressImage'
+import { compressImageToDataUrl } from '../../shell/kit/device/compressImage'
 import { isDefiniteFailure, isOutcomeUnknownCode } from '../shared/outcomes'
 import {
   EMPTY_SLOT_JOBS,

@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { ConfirmDialog } from '../../shell/ui'
+import { ConfirmDialog } from '../../shell/kit/ui'
 import type { FactoryShot } from './factoryState'
 
 interface StoryboardGuard {

@@ -1,5 +1,5 @@
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Button, Spinner } from '../../shell/ui'
+import { Button, Spinner } from '../../shell/kit/ui'
 import type { ImageEdit } from './imageFormState'
 import { ReferenceSlotOf } from './ReferenceGroup'
 import type { ImageStudio } from './useImageStudio'

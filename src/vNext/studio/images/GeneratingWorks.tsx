@@ -1,6 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Button, GenerationProgress, Skeleton } from '../../shell/ui'
+import { Button, GenerationProgress, Skeleton } from '../../shell/kit/ui'
 import { sizeToAspectRatio } from '../works/ImageFrame'
 import type { ImageStudio } from './useImageStudio'
 

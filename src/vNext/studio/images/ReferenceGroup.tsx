@@ -1,7 +1,7 @@
 import { ImageUp } from 'lucide-react'
 import { useRef } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Button, SpotlightDot } from '../../shell/ui'
+import { Button, SpotlightDot } from '../../shell/kit/ui'
 import { ReferenceImageSlot } from '../shared/ReferenceImageSlot'
 import { hasSlotJob } from '../shared/slotJobs'
 import type { ReferenceSlot } from './imageFormState'

@@ -2,8 +2,8 @@ import { createStore, type StoreApi } from 'zustand/vanilla'
 import type { Model } from '../../core/api/types'
 import { translate } from '../../core/i18n/translate'
 import { loadImageFromUrl } from '../../core/storage/maskEdit'
-import { compressImageToDataUrl } from '../../shell/device/compressImage'
-import { dismissFeatureSpotlight } from '../../shell/guides/marks'
+import { compressImageToDataUrl } from '../../shell/kit/device/compressImage'
+import { dismissFeatureSpotlight } from '../../shell/kit/guides/marks'
 import { pickMediaModelId } from '../shared/pickMediaModelId'
 import {
   EMPTY_SLOT_JOBS,

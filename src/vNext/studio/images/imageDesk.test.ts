@@ -2,7 +2,7 @@
 import { expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { ImageGeneration } from '../../core/api/types'
-import { listGenerationTasks } from '../../shell/inbox'
+import { listGenerationTasks } from '../../shell/kit/inbox'
 import { galleryImage } from '../../testing/records/works'
 import { imageDeskOf } from './imageDesk'
 

@@ -12,7 +12,7 @@ import {
   notifyGenerationTask,
   registerGenerationTask,
   requestNotificationPermission,
-} from '../../shell/inbox'
+} from '../../shell/kit/inbox'
 import { isDefiniteFailure, isOutcomeUnknownCode } from '../shared/outcomes'
 import {
   claimImages,

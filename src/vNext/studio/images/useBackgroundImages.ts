@@ -2,14 +2,14 @@ import { useCallback, useEffect, useRef, useState } from 'react'
 import { useStore } from 'zustand'
 import { useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { useLatest } from '../../shell/data/useLatest'
+import { useLatest } from '../../shell/kit/data/useLatest'
 import {
   type GenerationTask,
   isPageHidden,
   listGenerationTasks,
   notifyGenerationTask,
-} from '../../shell/inbox'
-import { useToast } from '../../shell/ui'
+} from '../../shell/kit/inbox'
+import { useToast } from '../../shell/kit/ui'
 import {
   arrivalsMark,
   collectFinishedImages,

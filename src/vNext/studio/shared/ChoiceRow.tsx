@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import { classes } from '../../shell/ui'
-import { useOptionKeys } from '../../shell/ui/useOptionKeys'
+import { classes } from '../../shell/kit/ui'
+import { useOptionKeys } from '../../shell/kit/ui/useOptionKeys'
 import './studioForm.css'
 
 interface ChoiceOption<T extends string> {

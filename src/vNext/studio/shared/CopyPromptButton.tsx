@@ -1,7 +1,7 @@
 import { Copy } from 'lucide-react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { copyToClipboard } from '../../shell/device/clipboard'
-import { Button, useToast } from '../../shell/ui'
+import { copyToClipboard } from '../../shell/kit/device/clipboard'
+import { Button, useToast } from '../../shell/kit/ui'
 
 interface CopyPromptButtonProps {
   readonly prompt: string

@@ -1,6 +1,6 @@
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { routeHref } from '../../shell/routing/route'
-import { Banner } from '../../shell/ui'
+import { routeHref } from '../../shell/kit/routing/route'
+import { Banner } from '../../shell/kit/ui'
 
 interface LowBalanceBannerProps {
   /** Shown as it is. */

@@ -1,8 +1,8 @@
 import { useSession } from '../../core/contexts'
 import { setFeedbackPrefill } from '../../core/flags/handoffs'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { navigateTo } from '../../shell/routing/route'
-import { Button, StateBlock } from '../../shell/ui'
+import { navigateTo } from '../../shell/kit/routing/route'
+import { Button, StateBlock } from '../../shell/kit/ui'
 
 interface NoModelStateProps {
   /** Text keys: what cannot be done, and the feedback that the button starts. */

@@ -1,7 +1,7 @@
 import { ImagePlus, X } from 'lucide-react'
 import { type ChangeEvent, useRef } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { IconButton, Spinner } from '../../shell/ui'
+import { IconButton, Spinner } from '../../shell/kit/ui'
 import './referenceSlot.css'
 
 interface ReferenceImageSlotProps {

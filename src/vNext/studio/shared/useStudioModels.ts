@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import type { ModelList } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
-import { type AsyncResourceState, useAsyncResource } from '../../shell/data/useAsyncResource'
+import { type AsyncResourceState, useAsyncResource } from '../../shell/kit/data/useAsyncResource'
 import { lastVisitOf } from './lastVisit'
 
 /** The model list; until it has come, or where it does not come, the one of the last visit. */

@@ -1,5 +1,5 @@
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { SegmentedControl } from '../../shell/ui'
+import { SegmentedControl } from '../../shell/kit/ui'
 
 export type StudioTab = 'create' | 'works' | 'tasks'
 

@@ -1,5 +1,5 @@
 import type { ComposeTask, Model, VideoSeries, VideoTask, Wallet } from '../../core/api/types'
-import { lazyPart, type PartSource } from '../../shell/ui/LazyPart'
+import { lazyPart, type PartSource } from '../../shell/kit/ui/LazyPart'
 import type { ShotTask } from './tasks/seriesShots'
 
 // What the studio asks of the video factory. The factory is fetched when somebody turns to it.

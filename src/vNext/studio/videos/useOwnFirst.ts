@@ -2,7 +2,7 @@ import { useCallback, useMemo, useState } from 'react'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { Page } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
-import { type LoadedPages, usePages } from '../../shell/data/usePagedList'
+import { type LoadedPages, usePages } from '../../shell/kit/data/usePagedList'
 
 interface Identified {
   readonly id: string

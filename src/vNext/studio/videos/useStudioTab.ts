@@ -1,6 +1,6 @@
 import { useCallback, useState } from 'react'
-import { useLatest } from '../../shell/data/useLatest'
-import { useHashRoute } from '../../shell/routing/useHashRoute'
+import { useLatest } from '../../shell/kit/data/useLatest'
+import { useHashRoute } from '../../shell/kit/routing/useHashRoute'
 import type { StudioTab } from './StudioTabs'
 import { useWideStudio } from './useWideStudio'
 

@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { setGenerationWatcher } from '../../shell/inbox'
+import { setGenerationWatcher } from '../../shell/kit/inbox'
 
 /** While the studio is open it follows the user's videos itself. */
 export function useVideoWatch(userId: string): void {

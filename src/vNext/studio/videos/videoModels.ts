@@ -1,5 +1,5 @@
 import type { Model } from '../../core/api/types'
-import { isModelUp } from '../../shell/models'
+import { isModelUp } from '../../shell/kit/models'
 
 // What the studio needs of the model list. A model without a price cannot be sold, and so not be used.
 

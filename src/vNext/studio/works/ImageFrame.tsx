@@ -1,7 +1,7 @@
 import { ImageOff } from 'lucide-react'
 import type { CSSProperties } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Button } from '../../shell/ui'
+import { Button } from '../../shell/kit/ui'
 import './imageFrame.css'
 
 /** "1024x768" as a style writes the shape of a box. */

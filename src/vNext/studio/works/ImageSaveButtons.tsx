@@ -2,9 +2,9 @@ import { Download, Share2 } from 'lucide-react'
 import { useState } from 'react'
 import { isNativeApp } from '../../core/device/platform'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { canShareFiles, saveOrShareFile } from '../../shell/device/saveOrShareFile'
-import { reportSave } from '../../shell/device/saveOutcome'
-import { Button, Spinner, useToast } from '../../shell/ui'
+import { canShareFiles, saveOrShareFile } from '../../shell/kit/device/saveOrShareFile'
+import { reportSave } from '../../shell/kit/device/saveOutcome'
+import { Button, Spinner, useToast } from '../../shell/kit/ui'
 
 interface ImageSaveButtonsProps {
   readonly id: string

@@ -1,5 +1,5 @@
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Banner, Button } from '../../shell/ui'
+import { Banner, Button } from '../../shell/kit/ui'
 import type { ImageWorks } from './useImageWorks'
 
 /** How the pictures are getting on into the works library, where that is not as planned or not done yet. */

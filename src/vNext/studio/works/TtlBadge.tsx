@@ -1,4 +1,4 @@
-import { Chip } from '../../shell/ui'
+import { Chip } from '../../shell/kit/ui'
 import type { RelayTtl } from './retention'
 
 /** How long the backend still keeps a work; nothing where that has no end. */

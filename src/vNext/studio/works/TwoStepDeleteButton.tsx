@@ -1,6 +1,6 @@
 import { Trash2 } from 'lucide-react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { BusyButton, Button } from '../../shell/ui'
+import { BusyButton, Button } from '../../shell/kit/ui'
 
 interface TwoStepDeleteButtonProps {
   /** The first press arms it; the page keeps one armed button at a time. */

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Button, Spinner } from '../../shell/ui'
+import { Button, Spinner } from '../../shell/kit/ui'
 
 interface WorkButtonProps {
   /** A text key. In small cards only its icon shows. */

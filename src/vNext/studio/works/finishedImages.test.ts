@@ -3,7 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import type { GalleryImage } from '../../core/api/types'
 import { pendingImageDeliveries, registerImageDelivery } from '../../core/storage/deliveries'
 import { MASK_EDIT_PROMPT_PREFIX } from '../../core/storage/maskEdit'
-import { listGenerationTasks, registerGenerationTask, resetGenerationTaskState } from '../../shell/inbox'
+import { listGenerationTasks, registerGenerationTask, resetGenerationTaskState } from '../../shell/kit/inbox'
 import { galleryImage } from '../../testing/records/works'
 import {
   claimImages,

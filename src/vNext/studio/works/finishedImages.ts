@@ -11,7 +11,7 @@ import {
   type GenerationTask,
   listGenerationTasks,
   removeGenerationTask,
-} from '../../shell/inbox'
+} from '../../shell/kit/inbox'
 import type { MaskEdit } from './maskedComposite'
 
 // Generations whose answer nobody saw: their pictures turn up in the relay box and find their way home here.

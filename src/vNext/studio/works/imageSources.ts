@@ -1,7 +1,7 @@
 import type { GalleryImage } from '../../core/api/types'
 import { useSession } from '../../core/contexts'
 import { readLocalImageBlob } from '../../core/storage/imageLibrary'
-import { type RetryableSource, useApiBlobUrl } from '../../shell/device/useApiBlobUrl'
+import { type RetryableSource, useApiBlobUrl } from '../../shell/kit/device/useApiBlobUrl'
 import { useWorkSource } from './useMediaSource'
 
 /** A picture of this device's works library. */

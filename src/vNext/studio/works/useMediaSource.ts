@@ -1,5 +1,5 @@
 import type { QichuanApi } from '../../core/api/QichuanApi'
-import { type RetryableSource, useApiBlobUrl } from '../../shell/device/useApiBlobUrl'
+import { type RetryableSource, useApiBlobUrl } from '../../shell/kit/device/useApiBlobUrl'
 
 const noop = () => {}
 

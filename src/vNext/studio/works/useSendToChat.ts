@@ -3,9 +3,9 @@ import type { Conversation } from '../../core/api/types'
 import { useSession } from '../../core/contexts'
 import { setChatHandoff } from '../../core/flags/handoffs'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { compressImageToDataUrl } from '../../shell/device/compressImage'
-import { navigateTo } from '../../shell/routing/route'
-import { useToast } from '../../shell/ui'
+import { compressImageToDataUrl } from '../../shell/kit/device/compressImage'
+import { navigateTo } from '../../shell/kit/routing/route'
+import { useToast } from '../../shell/kit/ui'
 import { NEW_CONVERSATION } from '../shared/ConversationPickerSheet'
 
 /** Takes a picture along into the composer of a conversation that the user picks. */

@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react'
 import type { CheckinStatus } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { classes } from '../../shell/ui'
+import { classes } from '../../shell/kit/ui'
 
 export function CheckinWeek({ status: { today, week } }: { status: CheckinStatus }) {
   const { t } = useI18n()

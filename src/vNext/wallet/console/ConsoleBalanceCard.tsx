@@ -1,8 +1,8 @@
 import type { Wallet } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { formatMoney } from '../../shell/format'
-import { routeHref } from '../../shell/routing/route'
-import { Amount, AppGlyph } from '../../shell/ui'
+import { formatMoney } from '../../shell/kit/format'
+import { routeHref } from '../../shell/kit/routing/route'
+import { Amount, AppGlyph } from '../../shell/kit/ui'
 import './consoleBalance.css'
 
 export function ConsoleBalanceCard({ wallet }: { wallet: Wallet }) {

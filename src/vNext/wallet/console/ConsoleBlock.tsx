@@ -1,8 +1,8 @@
 import { CircleAlert } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import type { AsyncResourceState } from '../../shell/data/useAsyncResource'
-import { BlockLoadError, Button, Card, ErrorState } from '../../shell/ui'
+import type { AsyncResourceState } from '../../shell/kit/data/useAsyncResource'
+import { BlockLoadError, Button, Card, ErrorState } from '../../shell/kit/ui'
 
 type Resource = AsyncResourceState<unknown>
 

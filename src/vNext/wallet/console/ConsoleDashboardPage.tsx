@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { useAsyncResource } from '../../shell/data/useAsyncResource'
-import { routeHref } from '../../shell/routing/route'
+import { useAsyncResource } from '../../shell/kit/data/useAsyncResource'
+import { routeHref } from '../../shell/kit/routing/route'
 import {
   BlockLoadError,
   buttonClass,
@@ -14,12 +14,12 @@ import {
   Skeleton,
   StaleDataNotice,
   StateBlock,
-} from '../../shell/ui'
-import { SpotlightDot } from '../../shell/ui/SpotlightDot'
+} from '../../shell/kit/ui'
+import { SpotlightDot } from '../../shell/kit/ui/SpotlightDot'
 import { ConsoleTop } from './ConsoleTop'
 import { ChatLink, CostTrend } from './CostTrend'
 import './consolePages.css'
-import { SkeletonRows } from '../../shell/ui/SkeletonRows'
+import { SkeletonRows } from '../../shell/kit/ui/SkeletonRows'
 import { useBalanceNews } from '../money/balanceNews'
 import { ConsoleBlock, ConsoleLoadErrors, failedLoads, reloadAll } from './ConsoleBlock'
 import { DashboardKpis } from './DashboardKpis'

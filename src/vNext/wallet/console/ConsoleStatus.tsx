@@ -1,6 +1,6 @@
 import type { UsageStatus } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { classes } from '../../shell/ui'
+import { classes } from '../../shell/kit/ui'
 import { API_KEY_STATUS_LABELS, type KeyDisplayStatus } from '../keys/keyStates'
 import './consoleStatus.css'
 

@@ -1,8 +1,8 @@
 import { type KeyboardEvent, memo, type PointerEvent, useId, useState } from 'react'
 import type { DailyUsage } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { formatMoney } from '../../shell/format'
-import { classes } from '../../shell/ui'
+import { formatMoney } from '../../shell/kit/format'
+import { classes } from '../../shell/kit/ui'
 import {
   type ChartLayout,
   type ChartPoint,

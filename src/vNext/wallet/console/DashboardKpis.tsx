@@ -1,7 +1,7 @@
 import type { DailyUsage, ModelUsage } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { formatGroupedNumber, formatMoney } from '../../shell/format'
-import { Kpi } from '../../shell/ui'
+import { formatGroupedNumber, formatMoney } from '../../shell/kit/format'
+import { Kpi } from '../../shell/kit/ui'
 import { DurationFigure } from './Figure'
 import { averageCost, averageDurationMs, sumOf } from './figures'
 

@@ -1,4 +1,4 @@
-import { formatDuration, NO_VALUE } from '../../shell/format'
+import { formatDuration, NO_VALUE } from '../../shell/kit/format'
 
 /** A number with its unit small behind it. Languages without a word for the unit have none. */
 export function Figure({ value, unit }: { value: string; unit: string }) {

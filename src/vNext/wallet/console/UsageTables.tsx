@@ -7,8 +7,8 @@ import {
   formatGroupedNumber,
   formatMoney,
   NO_VALUE,
-} from '../../shell/format'
-import { type Column, DataTable } from '../../shell/ui'
+} from '../../shell/kit/format'
+import { type Column, DataTable } from '../../shell/kit/ui'
 import './foldedRows.css'
 
 const COST = {

@@ -1,5 +1,5 @@
 import type { DailyUsage } from '../../core/api/types'
-import { dropTrailingZeros, fixed, MICROUNITS_PER_YUAN } from '../../shell/format'
+import { dropTrailingZeros, fixed, MICROUNITS_PER_YUAN } from '../../shell/kit/format'
 
 /** In pixels, like all lengths here; the stylesheet says the same. */
 export const CHART_FONT_SIZE = 11

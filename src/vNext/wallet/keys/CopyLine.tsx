@@ -1,7 +1,7 @@
 import { Check, Copy } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Button, IconButton } from '../../shell/ui'
+import { Button, IconButton } from '../../shell/kit/ui'
 import '../styles/facts.css'
 import './copyLine.css'
 import type { CopyDesk } from './useCopyDesk'

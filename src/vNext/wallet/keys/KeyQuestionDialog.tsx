@@ -1,6 +1,6 @@
 import type { ApiKey } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { ConfirmDialog } from '../../shell/ui'
+import { ConfirmDialog } from '../../shell/kit/ui'
 import type { KeyOperations } from './list/useKeyOperations'
 
 /** What the page asks before it does something that other programs will notice. */

@@ -1,6 +1,6 @@
 import type { ApiKey, ApiKeyWithSecret } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { useToast } from '../../shell/ui'
+import { useToast } from '../../shell/kit/ui'
 import { CcSwitchImportSheet } from './desktop/CcSwitchImportSheet'
 import { CreateApiKeySheet } from './forms/CreateApiKeySheet'
 import { EditApiKeySheet } from './forms/EditApiKeySheet'

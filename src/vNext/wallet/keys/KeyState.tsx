@@ -1,5 +1,5 @@
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { classes } from '../../shell/ui'
+import { classes } from '../../shell/kit/ui'
 import './keyState.css'
 import { API_KEY_STATUS_LABELS, type KeyDisplayStatus } from './keyStates'
 

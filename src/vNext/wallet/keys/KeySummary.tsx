@@ -1,7 +1,7 @@
 import type { ApiKey } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { formatMoney } from '../../shell/format'
-import { Button, Card } from '../../shell/ui'
+import { formatMoney } from '../../shell/kit/format'
+import { Button, Card } from '../../shell/kit/ui'
 import '../styles/facts.css'
 import { isApiKeyActive } from './keyStates'
 

@@ -1,4 +1,4 @@
-import { River } from '../../shell/ui'
+import { River } from '../../shell/kit/ui'
 import './secretBox.css'
 
 /** A key in full. Its name stands above it where it does not go without saying. */

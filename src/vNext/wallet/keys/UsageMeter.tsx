@@ -1,7 +1,7 @@
 import type { CSSProperties } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { formatMoney } from '../../shell/format'
-import { classes } from '../../shell/ui'
+import { formatMoney } from '../../shell/kit/format'
+import { classes } from '../../shell/kit/ui'
 import '../styles/facts.css'
 import { usedRatio } from './keySummaries'
 

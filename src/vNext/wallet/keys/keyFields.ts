@@ -1,6 +1,6 @@
 import { isIpOrCidr, MAX_ALLOWED_IPS } from '../../core/ipRanges'
 import { serverNow } from '../../core/serverClock'
-import { MICROUNITS_PER_YUAN } from '../../shell/format'
+import { MICROUNITS_PER_YUAN } from '../../shell/kit/format'
 import { DAY_MS } from './keySummaries'
 
 const MAX_KEY_BATCH_COUNT = 20

@@ -1,6 +1,6 @@
 import type { ApiKey } from '../../core/api/types'
 import { serverNow } from '../../core/serverClock'
-import type { ChipTone } from '../../shell/ui'
+import type { ChipTone } from '../../shell/kit/ui'
 
 /**
  * How a key is shown. The stored `status` can lag behind: a key whose time or money has run out may still be

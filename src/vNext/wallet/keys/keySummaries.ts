@@ -7,7 +7,7 @@ import {
   formatDate,
   formatMultiplier,
   MICROUNITS_PER_YUAN,
-} from '../../shell/format'
+} from '../../shell/kit/format'
 
 export const DAY_MS = 24 * 60 * 60 * 1000
 const EXPIRY_WARNING_DAYS = 7

@@ -1,7 +1,7 @@
 import type { Model, ModelGroupList, ModelGroupView } from '../../core/api/types'
 import { translate } from '../../core/i18n/translate'
-import { formatMoney } from '../../shell/format'
-import { HOUSE_VENDOR, modelVendorGroup } from '../../shell/models'
+import { formatMoney } from '../../shell/kit/format'
+import { HOUSE_VENDOR, modelVendorGroup } from '../../shell/kit/models'
 
 /** What a key can call: price groups where the account has them, else one list. */
 export type ModelShelf =

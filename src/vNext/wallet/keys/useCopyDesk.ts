@@ -1,7 +1,7 @@
 import { useCallback, useMemo, useState } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { copyToClipboard } from '../../shell/device/clipboard'
-import { useToast } from '../../shell/ui'
+import { copyToClipboard } from '../../shell/kit/device/clipboard'
+import { useToast } from '../../shell/kit/ui'
 
 export interface CopyDesk {
   /** What was copied last: a name that the caller gave. */

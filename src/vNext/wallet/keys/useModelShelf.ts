@@ -1,7 +1,7 @@
 import { useCallback, useMemo } from 'react'
 import type { Model, ModelGroupList } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
-import { type AsyncResourceState, useAsyncResource } from '../../shell/data/useAsyncResource'
+import { type AsyncResourceState, useAsyncResource } from '../../shell/kit/data/useAsyncResource'
 import { type ModelShelf, modelsForGroup, shelfModels } from './modelShelf'
 
 export interface ModelShelfDesk {

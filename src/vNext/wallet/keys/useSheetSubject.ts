@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { useDelayedUnmount } from '../../shell/ui'
+import { useDelayedUnmount } from '../../shell/kit/ui'
 
 /** A little longer than a sheet takes to leave. */
 const GONE_MS = 250

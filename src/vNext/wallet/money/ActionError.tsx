@@ -1,6 +1,6 @@
 import type { ApiError } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Button, FieldError } from '../../shell/ui'
+import { Button, FieldError } from '../../shell/kit/ui'
 import './actionError.css'
 
 interface ActionErrorProps {

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { purgePageCaches } from '../../core/storage/caches'
-import { useLatest } from '../../shell/data/useLatest'
-import { useReturn } from '../../shell/data/useReturn'
+import { useLatest } from '../../shell/kit/data/useLatest'
+import { useReturn } from '../../shell/kit/data/useReturn'
 
 const followers = new Set<() => void>()
 

@@ -1,5 +1,5 @@
 import type { RechargeOrderCreated, RechargePackage } from '../../core/api/types'
-import { fixed, MICROUNITS_PER_YUAN } from '../../shell/format'
+import { fixed, MICROUNITS_PER_YUAN } from '../../shell/kit/format'
 
 const PLAIN_DECIMAL = /^\d+(?:\.\d+)?$/
 

@@ -1,7 +1,7 @@
 import { memo, type ReactNode } from 'react'
 import type { ApiKey } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Choice, FilterRow } from '../../shell/ui'
+import { Choice, FilterRow } from '../../shell/kit/ui'
 import type { ModelNames } from './usageModels'
 
 interface FilterProps {

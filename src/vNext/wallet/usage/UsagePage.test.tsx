@@ -2,7 +2,7 @@
 import { expect, it, vi } from 'vitest'
 import type { CacheWriteBilling, Page, UsageQuery, UsageRecord } from '../../core/api/types'
 import { createApiError } from '../../core/errors'
-import { navigateTo } from '../../shell/routing/route'
+import { navigateTo } from '../../shell/kit/routing/route'
 import { openTestPage } from '../../testing/openTestPage'
 import { laterAnswer, openTestPart } from '../../testing/openTestPart'
 import { model } from '../../testing/records/models'

@@ -1,7 +1,7 @@
 import type { UsageRecord, UsageStatus } from '../../core/api/types'
 import { translate } from '../../core/i18n/translate'
-import { formatGroupedNumber } from '../../shell/format'
-import type { ChipTone } from '../../shell/ui'
+import { formatGroupedNumber } from '../../shell/kit/format'
+import type { ChipTone } from '../../shell/kit/ui'
 
 /** A request that simply worked needs no chip. */
 export const USAGE_STATUS_CHIPS: Readonly<

@@ -1,7 +1,7 @@
 import type { Page, UsageRecord } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
-import { type CachedResourceState, useCachedResource } from '../../shell/data/useCachedResource'
-import { type PagedList, usePagedList } from '../../shell/data/usePagedList'
+import { type CachedResourceState, useCachedResource } from '../../shell/kit/data/useCachedResource'
+import { type PagedList, usePagedList } from '../../shell/kit/data/usePagedList'
 
 /** Empty texts for everything. */
 interface UsageFilter {

@@ -1,10 +1,10 @@
 // @vitest-environment jsdom
 import { afterEach, expect, it, vi } from 'vitest'
-import * as updates from '../../../shell/update'
+import * as updates from '../../../shell/kit/update'
 import { openTestPart } from '../../../testing/openTestPart'
 import { AboutSheet } from './AboutSheet'
 
-vi.mock('../../../shell/update', { spy: true })
+vi.mock('../../../shell/kit/update', { spy: true })
 
 afterEach(() => vi.unstubAllGlobals())
 

@@ -3,7 +3,7 @@ import { isNativeApp } from '../../../core/device/platform'
 import { APP_BUILD } from '../../../core/diagnostics/log'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { BUILD_SETTINGS } from '../../../core/settings'
-import { AppLogo, RowButton, Rows, Sheet } from '../../../shell/ui'
+import { AppLogo, RowButton, Rows, Sheet } from '../../../shell/kit/ui'
 import { UpdateCheck } from './UpdateCheck'
 import './about.css'
 

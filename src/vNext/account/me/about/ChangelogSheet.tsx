@@ -1,7 +1,7 @@
 import { APP_BUILD } from '../../../core/diagnostics/log'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useAsyncResource } from '../../../shell/data/useAsyncResource'
-import { Button, Chip, Sheet, Skeleton, StateBlock } from '../../../shell/ui'
+import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
+import { Button, Chip, Sheet, Skeleton, StateBlock } from '../../../shell/kit/ui'
 import { type ChangelogEntry, loadChangelog, sameVersion } from './changelog'
 import './about.css'
 

@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useRunGuard } from '../../../shell/data/useRunGuard'
-import { copyToClipboard } from '../../../shell/device/clipboard'
-import { Banner, Button, FieldError, Spinner, useToast } from '../../../shell/ui'
+import { useRunGuard } from '../../../shell/kit/data/useRunGuard'
+import { copyToClipboard } from '../../../shell/kit/device/clipboard'
+import { Banner, Button, FieldError, Spinner, useToast } from '../../../shell/kit/ui'
 import {
   fetchUpdateManifest,
   installUpdate,
@@ -10,7 +10,7 @@ import {
   type UpdateEntry,
   UpdateProgress,
   useUpdateStore,
-} from '../../../shell/update'
+} from '../../../shell/kit/update'
 
 type Check =
   | { readonly phase: 'idle' | 'checking' | 'current' | 'failed' }

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { expect, it } from 'vitest'
 import { demoUser } from '../../../core/demo/session'
-import { readAppearance } from '../../../shell/theme/appearance'
+import { readAppearance } from '../../../shell/kit/theme/appearance'
 import { openTestPart } from '../../../testing/openTestPart'
 import { AppearanceSheet } from './AppearanceSheet'
 

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
 import { cutText } from '../../../core/cutText'
-import type { AvatarChoice } from '../../../shell/theme/appearance'
-import { classes } from '../../../shell/ui'
-import { useOptionKeys } from '../../../shell/ui/useOptionKeys'
+import type { AvatarChoice } from '../../../shell/kit/theme/appearance'
+import { classes } from '../../../shell/kit/ui'
+import { useOptionKeys } from '../../../shell/kit/ui/useOptionKeys'
 import { EmojiPicker } from './EmojiPicker'
 
 const EMOJI = 'emoji'

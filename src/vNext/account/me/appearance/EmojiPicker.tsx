@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Button, Form, TextInput } from '../../../shell/ui'
+import { Button, Form, TextInput } from '../../../shell/kit/ui'
 
 const EMOJI_AVATAR_CHOICES = [
   ...['😀', '😄', '😊', '😎', '🤖', '🐱', '🐼', '🦊'],

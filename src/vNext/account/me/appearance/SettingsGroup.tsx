@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { TermHint } from '../../../shell/ui'
+import { TermHint } from '../../../shell/kit/ui'
 
 interface SettingsGroupProps {
   /** Shown as it is, like the hint. */

@@ -1,5 +1,5 @@
 import { translate } from '../../../core/i18n/translate'
-import { dataUrlByteLength, loadImageFromBlob } from '../../../shell/device/compressImage'
+import { dataUrlByteLength, loadImageFromBlob } from '../../../shell/kit/device/compressImage'
 
 export const AVATAR_IMAGE_SIDE = 128
 export const AVATAR_DATA_URL_MAX_BYTES = 64 * 1024

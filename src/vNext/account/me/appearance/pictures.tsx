@@ -1,6 +1,6 @@
-import type { ChatMode } from '../../../shell/theme/appearance'
-import { paletteAttribute, type ThemeMode, themeAttribute } from '../../../shell/theme/theme'
-import { classes } from '../../../shell/ui'
+import type { ChatMode } from '../../../shell/kit/theme/appearance'
+import { paletteAttribute, type ThemeMode, themeAttribute } from '../../../shell/kit/theme/theme'
+import { classes } from '../../../shell/kit/ui'
 
 /** A small page that wears the theme itself; the system's choice is half light, half dark. */
 export function ThemePicture({ mode }: { readonly mode: ThemeMode }) {

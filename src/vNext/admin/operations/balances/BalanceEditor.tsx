@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import type { UpstreamBalanceCurrency, UpstreamBalanceKind } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { BusyButton, Dialog, Field, Form, PasswordInput, TextInput, useToast } from '../../../shell/ui'
+import { BusyButton, Dialog, Field, Form, PasswordInput, TextInput, useToast } from '../../../shell/kit/ui'
 import { ChoiceField } from '../../shared/ChoiceField'
 import { QuietLabel } from '../../shared/QuietLabel'
 import { balanceFormOf, checkBalanceForm, type UpstreamBalanceForm } from './balanceForm'

@@ -1,7 +1,7 @@
 import type { UpstreamBalance } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { formatDateTime } from '../../../shell/format'
-import { Chip } from '../../../shell/ui'
+import { formatDateTime } from '../../../shell/kit/format'
+import { Chip } from '../../../shell/kit/ui'
 import { upstreamBalanceScope } from './balanceScope'
 import { formatUpstreamAmount, upstreamAmountParts } from './upstreamAmount'
 

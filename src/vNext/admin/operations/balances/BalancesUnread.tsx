@@ -1,7 +1,7 @@
 import type { UpstreamBalance } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import type { AsyncResourceState } from '../../../shell/data/useAsyncResource'
-import { Button, Skeleton } from '../../../shell/ui'
+import type { AsyncResourceState } from '../../../shell/kit/data/useAsyncResource'
+import { Button, Skeleton } from '../../../shell/kit/ui'
 
 /** Stands where the sources will be, or where they could not be read. */
 export function BalancesUnread({ load }: { readonly load: AsyncResourceState<UpstreamBalance[]> }) {

@@ -1,7 +1,7 @@
 import { RefreshCw } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { BusyButton, Button, Card } from '../../../shell/ui'
+import { BusyButton, Button, Card } from '../../../shell/kit/ui'
 import { BalanceEditor } from './BalanceEditor'
 import { BalanceManager } from './BalanceManager'
 import { BalanceRow } from './BalanceRow'

@@ -1,6 +1,6 @@
 import type { UpstreamBalanceCurrency } from '../../../core/api/types'
 import { translate } from '../../../core/i18n/translate'
-import { formatMoney } from '../../../shell/format'
+import { formatMoney } from '../../../shell/kit/format'
 
 const SYMBOLS = { CNY: '¥', USD: '$', UNIT: '' } as const satisfies Record<UpstreamBalanceCurrency, string>
 

@@ -4,9 +4,9 @@ import { useApi } from '../../../core/contexts'
 import { type ApiError, toApiError, wasAnswered } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
 import { type IdempotentSubmission, reuseIdempotentAction } from '../../../core/idempotency'
-import { useAction } from '../../../shell/data/useAction'
-import { useAsyncResource } from '../../../shell/data/useAsyncResource'
-import { useToast } from '../../../shell/ui'
+import { useAction } from '../../../shell/kit/data/useAction'
+import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
+import { useToast } from '../../../shell/kit/ui'
 import { withRecord } from '../../shared/withRecord'
 
 interface SourceToSave {

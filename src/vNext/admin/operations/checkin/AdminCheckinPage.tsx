@@ -1,6 +1,6 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { formatGroupedNumber } from '../../../shell/format'
-import { Card, Skeleton } from '../../../shell/ui'
+import { formatGroupedNumber } from '../../../shell/kit/format'
+import { Card, Skeleton } from '../../../shell/kit/ui'
 import { AdminLoaded, AdminPage } from '../../frame/AdminPage'
 import './checkin.css'
 import { CheckinPolicyForm } from './CheckinPolicyForm'

@@ -10,7 +10,7 @@ import {
   LeaveGuard,
   SwitchRow,
   TextInput,
-} from '../../../shell/ui'
+} from '../../../shell/kit/ui'
 import { QuietLabel } from '../../shared/QuietLabel'
 import {
   CHECKIN_FIELD_NAMES,

@@ -1,5 +1,5 @@
 import type { CheckinConfig, CheckinConfigInput } from '../../../core/api/types'
-import { dropTrailingZeros, fixed, MICROUNITS_PER_YUAN } from '../../../shell/format'
+import { dropTrailingZeros, fixed, MICROUNITS_PER_YUAN } from '../../../shell/kit/format'
 
 /** The policy as it is typed. */
 export interface CheckinForm {

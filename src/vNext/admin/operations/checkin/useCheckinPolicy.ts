@@ -2,9 +2,9 @@ import { useState } from 'react'
 import type { CheckinConfig, CheckinConfigInput } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { translate } from '../../../core/i18n/translate'
-import { useAction } from '../../../shell/data/useAction'
-import { useAsyncResource } from '../../../shell/data/useAsyncResource'
-import { useToast } from '../../../shell/ui'
+import { useAction } from '../../../shell/kit/data/useAction'
+import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
+import { useToast } from '../../../shell/kit/ui'
 import {
   type CheckinField,
   type CheckinForm,

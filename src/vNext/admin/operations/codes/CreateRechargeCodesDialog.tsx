@@ -1,7 +1,7 @@
 import type { NewRechargeCodeBatch, RechargeCodesInput } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Field, TextInput } from '../../../shell/ui'
+import { Field, TextInput } from '../../../shell/kit/ui'
 import { CreationDialog, useCreation } from '../../shared/CreationDialog'
 import { QuietLabel } from '../../shared/QuietLabel'
 import { derivePriceField, type PriceMode } from './codePrice'

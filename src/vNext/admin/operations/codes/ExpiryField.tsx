@@ -1,5 +1,5 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { DateInput, Field } from '../../../shell/ui'
+import { DateInput, Field } from '../../../shell/kit/ui'
 import { QuietLabel } from '../../shared/QuietLabel'
 import { tomorrowLocalDate } from './localDate'
 

@@ -1,6 +1,6 @@
 import type { NewRechargeCodeBatch } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { formatMoney } from '../../../shell/format'
+import { formatMoney } from '../../../shell/kit/format'
 import { OneTimeSecret } from '../../shared/OneTimeSecret'
 
 interface IssuedRechargeCodesDialogProps {

@@ -1,5 +1,5 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { formatMoney } from '../../../shell/format'
+import { formatMoney } from '../../../shell/kit/format'
 
 interface PaidAmountNoteProps {
   readonly amountMicrounits: number

@@ -2,8 +2,8 @@ import { type MouseEvent, useMemo, useState } from 'react'
 import type { RechargeCodeBatch } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useAction } from '../../../shell/data/useAction'
-import { usePages } from '../../../shell/data/usePagedList'
+import { useAction } from '../../../shell/kit/data/useAction'
+import { usePages } from '../../../shell/kit/data/usePagedList'
 import {
   Card,
   ConfirmDialog,
@@ -13,7 +13,7 @@ import {
   StateBlock,
   useNarrow,
   useToast,
-} from '../../../shell/ui'
+} from '../../../shell/kit/ui'
 import { showNoAccess } from '../../frame/AdminPage'
 import { BATCH_COLUMNS, remainingOf, UnfoldedBatchContext, usedUpState } from './batchColumns'
 import './batchList.css'

@@ -3,11 +3,11 @@ import type { AdminRechargeOrder } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { translate } from '../../../core/i18n/translate'
-import { useAction } from '../../../shell/data/useAction'
-import { useKept } from '../../../shell/data/useKept'
-import { usePages } from '../../../shell/data/usePagedList'
-import { formatMoney } from '../../../shell/format'
-import { useLeaveGuard } from '../../../shell/routing/leaveGuard'
+import { useAction } from '../../../shell/kit/data/useAction'
+import { useKept } from '../../../shell/kit/data/useKept'
+import { usePages } from '../../../shell/kit/data/usePagedList'
+import { formatMoney } from '../../../shell/kit/format'
+import { useLeaveGuard } from '../../../shell/kit/routing/leaveGuard'
 import {
   Card,
   ConfirmDialog,
@@ -17,7 +17,7 @@ import {
   Skeleton,
   StateBlock,
   useToast,
-} from '../../../shell/ui'
+} from '../../../shell/kit/ui'
 import { showNoAccess } from '../../frame/AdminPage'
 import { SearchWithButton } from '../../shared/SearchWithButton'
 import {

@@ -3,8 +3,8 @@ import { type CSSProperties, createContext, useContext } from 'react'
 import type { RechargeCodeBatch } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { translate } from '../../../core/i18n/translate'
-import { formatCount, formatDate, formatMoney } from '../../../shell/format'
-import { ACTIONS_COLUMN, Chip, type Column } from '../../../shell/ui'
+import { formatCount, formatDate, formatMoney } from '../../../shell/kit/format'
+import { ACTIONS_COLUMN, Chip, type Column } from '../../../shell/kit/ui'
 import { PaidAmountNote } from './PaidAmountNote'
 
 /** Codes that can still be redeemed. */

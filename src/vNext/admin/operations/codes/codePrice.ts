@@ -1,5 +1,5 @@
 import type { RechargeCodesInput } from '../../../core/api/types'
-import { fixed, parseMoney, yuanToMicrounits } from '../../../shell/format'
+import { fixed, parseMoney, yuanToMicrounits } from '../../../shell/kit/format'
 
 /** What a buyer pays is said as an amount, or as credited over paid. */
 export type PriceMode = 'paid' | 'multiplier'

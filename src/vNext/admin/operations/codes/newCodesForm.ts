@@ -1,5 +1,5 @@
 import type { RechargeCodesInput } from '../../../core/api/types'
-import { dayEndIso, parseMoney, yuanToMicrounits } from '../../../shell/format'
+import { dayEndIso, parseMoney, yuanToMicrounits } from '../../../shell/kit/format'
 import { type PriceMode, rechargeCodePriceRule } from './codePrice'
 import { toLocalDateString } from './localDate'
 

@@ -1,9 +1,9 @@
 import type { AdminRechargeOrder, RechargeChannelId, RechargeOrderStatus } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { translate } from '../../../core/i18n/translate'
-import { formatDateTime, formatMoney } from '../../../shell/format'
-import { routeHref } from '../../../shell/routing/route'
-import { Chip, type ChipTone, type Column } from '../../../shell/ui'
+import { formatDateTime, formatMoney } from '../../../shell/kit/format'
+import { routeHref } from '../../../shell/kit/routing/route'
+import { Chip, type ChipTone, type Column } from '../../../shell/kit/ui'
 
 export const ADMIN_ORDER_STATUS_FILTERS = [
   { value: '', label: '全部状态' },

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useState } from 'react'
 import type { RechargeCode } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { type ApiError, toApiError } from '../../../core/errors'
-import { useKept } from '../../../shell/data/useKept'
+import { useKept } from '../../../shell/kit/data/useKept'
 
 export type BatchCodes =
   | { readonly status: 'loading' }

@@ -1,8 +1,8 @@
 import { useApi, useSession } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useAsyncResource } from '../../../shell/data/useAsyncResource'
-import { routeHref } from '../../../shell/routing/route'
-import { buttonClass, Card, useNarrow } from '../../../shell/ui'
+import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
+import { routeHref } from '../../../shell/kit/routing/route'
+import { buttonClass, Card, useNarrow } from '../../../shell/kit/ui'
 import { ADMIN_HOME_ENTRY_GROUPS } from './homeEntries'
 import './entryCard.css'
 

@@ -1,5 +1,5 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Skeleton } from '../../../shell/ui'
+import { Skeleton } from '../../../shell/kit/ui'
 
 /** The shape of the home while its figures are on their way. */
 export function AdminHomeSkeleton() {

@@ -1,6 +1,6 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useKept } from '../../../shell/data/useKept'
-import { Kpi } from '../../../shell/ui'
+import { useKept } from '../../../shell/kit/data/useKept'
+import { Kpi } from '../../../shell/kit/ui'
 import { ActiveModelsDialog } from './details/ActiveModelsDialog'
 import { ActiveUsersDialog } from './details/ActiveUsersDialog'
 import { ErrorsDialog } from './details/ErrorsDialog'

@@ -3,9 +3,9 @@ import { useState } from 'react'
 import type { LeaderboardRefresh } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useAction } from '../../../shell/data/useAction'
-import { formatCount, formatDateTime } from '../../../shell/format'
-import { Button, Card, Spinner, useToast } from '../../../shell/ui'
+import { useAction } from '../../../shell/kit/data/useAction'
+import { formatCount, formatDateTime } from '../../../shell/kit/format'
+import { Button, Card, Spinner, useToast } from '../../../shell/kit/ui'
 
 /** The ranking refreshes itself; here one sees at once whether it can. */
 export function LeaderboardCard() {

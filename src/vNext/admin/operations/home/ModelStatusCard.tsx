@@ -1,8 +1,8 @@
 import { ChevronRight } from 'lucide-react'
 import type { AdminModel } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { routeHref } from '../../../shell/routing/route'
-import { Card, classes, MODEL_STATUS_LABELS, StatusDot } from '../../../shell/ui'
+import { routeHref } from '../../../shell/kit/routing/route'
+import { Card, classes, MODEL_STATUS_LABELS, StatusDot } from '../../../shell/kit/ui'
 import { isFailing } from './homeAlerts'
 
 export function ModelStatusCard({ models }: { readonly models: readonly AdminModel[] }) {

@@ -1,9 +1,9 @@
 import type { RechargeCodeBatch } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { translate } from '../../../core/i18n/translate'
-import { formatCount, formatDate, formatMoney } from '../../../shell/format'
-import { routeHref } from '../../../shell/routing/route'
-import { buttonClass, Card, type Column, DataTable, StateBlock, useNarrow } from '../../../shell/ui'
+import { formatCount, formatDate, formatMoney } from '../../../shell/kit/format'
+import { routeHref } from '../../../shell/kit/routing/route'
+import { buttonClass, Card, type Column, DataTable, StateBlock, useNarrow } from '../../../shell/kit/ui'
 
 const idOf = ({ id }: RechargeCodeBatch) => id
 const shortId = ({ id }: RechargeCodeBatch) => id.slice(0, 8)

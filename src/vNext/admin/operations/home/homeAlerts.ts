@@ -1,7 +1,7 @@
 import type { AdminModel, ModelStatus, OpsAlert } from '../../../core/api/types'
 import { translate } from '../../../core/i18n/translate'
-import { formatPercent } from '../../../shell/format'
-import { MODEL_STATUS_LABELS } from '../../../shell/ui'
+import { formatPercent } from '../../../shell/kit/format'
+import { MODEL_STATUS_LABELS } from '../../../shell/kit/ui'
 import type { AdminHome } from './loadAdminHome'
 
 export type HomeAlert =

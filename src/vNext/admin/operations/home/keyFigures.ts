@@ -1,6 +1,6 @@
 import type { AdminOverview } from '../../../core/api/types'
 import { translate } from '../../../core/i18n/translate'
-import { formatCount, formatMoney, formatPercent, NO_VALUE } from '../../../shell/format'
+import { formatCount, formatMoney, formatPercent, NO_VALUE } from '../../../shell/kit/format'
 import type { AdminHome } from './loadAdminHome'
 
 /** What lies behind a figure. */

@@ -1,6 +1,6 @@
 import type { Invite } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { formatCount, formatDate } from '../../../shell/format'
+import { formatCount, formatDate } from '../../../shell/kit/format'
 import { OneTimeSecret } from '../../shared/OneTimeSecret'
 
 interface CreatedInviteDialogProps {

@@ -2,10 +2,18 @@ import { useMemo, useState } from 'react'
 import type { AdminModelGroup, Invite } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useAction } from '../../../shell/data/useAction'
-import type { AsyncResourceState } from '../../../shell/data/useAsyncResource'
-import { usePages } from '../../../shell/data/usePagedList'
-import { Card, ConfirmDialog, PagedTable, Skeleton, StateBlock, useNarrow, useToast } from '../../../shell/ui'
+import { useAction } from '../../../shell/kit/data/useAction'
+import type { AsyncResourceState } from '../../../shell/kit/data/useAsyncResource'
+import { usePages } from '../../../shell/kit/data/usePagedList'
+import {
+  Card,
+  ConfirmDialog,
+  PagedTable,
+  Skeleton,
+  StateBlock,
+  useNarrow,
+  useToast,
+} from '../../../shell/kit/ui'
 import { showNoAccess } from '../../frame/AdminPage'
 import { GroupBindingDialog } from '../../shared/modelGroups'
 import { INVITE_COLUMNS } from './inviteColumns'

@@ -1,7 +1,7 @@
 import type { ReferralConfig } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { BUILD_SETTINGS } from '../../../core/settings'
-import { formatCount, MICROUNITS_PER_YUAN } from '../../../shell/format'
+import { formatCount, MICROUNITS_PER_YUAN } from '../../../shell/kit/format'
 import {
   BusyButton,
   Button,
@@ -14,7 +14,7 @@ import {
   Loaded,
   TextArea,
   TextInput,
-} from '../../../shell/ui'
+} from '../../../shell/kit/ui'
 import { QuietLabel } from '../../shared/QuietLabel'
 import { refusalOf } from '../../shared/refusal'
 import {

@@ -1,5 +1,5 @@
 import type { ReferralConfig, ReferralConfigInput } from '../../../core/api/types'
-import { MICROUNITS_PER_YUAN, parseMoney, yuanToMicrounits } from '../../../shell/format'
+import { MICROUNITS_PER_YUAN, parseMoney, yuanToMicrounits } from '../../../shell/kit/format'
 
 /** The texts of the form as they are typed. */
 export interface CampaignForm {

@@ -1,8 +1,8 @@
 import type { Invite } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { translate } from '../../../core/i18n/translate'
-import { formatCount, formatDate } from '../../../shell/format'
-import { Chip, type Column } from '../../../shell/ui'
+import { formatCount, formatDate } from '../../../shell/kit/format'
+import { Chip, type Column } from '../../../shell/kit/ui'
 import { ModelGroupNames } from '../../shared/modelGroups'
 import { inviteStatusChip } from './inviteStatus'
 

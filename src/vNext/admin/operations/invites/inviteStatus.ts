@@ -1,5 +1,5 @@
 import type { Invite } from '../../../core/api/types'
-import type { ChipTone } from '../../../shell/ui'
+import type { ChipTone } from '../../../shell/kit/ui'
 
 interface InviteStatus {
   /** A text key. */

@@ -1,5 +1,5 @@
 import type { InviteInput } from '../../../core/api/types'
-import { dayEndIso } from '../../../shell/format'
+import { dayEndIso } from '../../../shell/kit/format'
 
 /** The form as it is filled in. */
 export interface NewInviteForm {

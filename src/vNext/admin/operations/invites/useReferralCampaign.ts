@@ -2,9 +2,9 @@ import { useState } from 'react'
 import type { ReferralConfig, ReferralConfigInput } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useAction } from '../../../shell/data/useAction'
-import { useAsyncResource } from '../../../shell/data/useAsyncResource'
-import { useToast } from '../../../shell/ui'
+import { useAction } from '../../../shell/kit/data/useAction'
+import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
+import { useToast } from '../../../shell/kit/ui'
 import { type CampaignForm, campaignFormOf, readCampaignForm, rebaseCampaignForm } from './campaignForm'
 
 interface CampaignChange {

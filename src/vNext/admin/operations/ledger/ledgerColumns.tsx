@@ -1,7 +1,7 @@
 import type { AdminLedgerEntry } from '../../../core/api/types'
 import { translate } from '../../../core/i18n/translate'
-import { formatDateTime, formatMoney } from '../../../shell/format'
-import { Chip, type Column } from '../../../shell/ui'
+import { formatDateTime, formatMoney } from '../../../shell/kit/format'
+import { Chip, type Column } from '../../../shell/kit/ui'
 import { ADMIN_LEDGER_TYPE_LABELS } from './ledgerTypes'
 
 interface Person {

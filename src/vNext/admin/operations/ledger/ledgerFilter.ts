@@ -1,5 +1,5 @@
 import type { AdminLedgerQuery } from '../../../core/api/types'
-import { dayEndIso, dayStartIso } from '../../../shell/format'
+import { dayEndIso, dayStartIso } from '../../../shell/kit/format'
 import type { LedgerTypeFilter } from './ledgerTypes'
 
 /** Days as date fields give them; empty for none. */

@@ -1,6 +1,6 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { PRESET_BODY_MAX, PRESET_INTRO_MAX, PRESET_NAME_MAX } from '../../../shell/data/presetMerge'
-import { Field, Form, TextArea, TextInput } from '../../../shell/ui'
+import { PRESET_BODY_MAX, PRESET_INTRO_MAX, PRESET_NAME_MAX } from '../../../shell/kit/data/presetMerge'
+import { Field, Form, TextArea, TextInput } from '../../../shell/kit/ui'
 import { ChoiceField } from '../../shared/ChoiceField'
 import { EditorDialog } from '../../shared/EditorDialog'
 import { QuietLabel } from '../../shared/QuietLabel'

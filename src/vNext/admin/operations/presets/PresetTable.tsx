@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import type { AdminPreset, PresetKind } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Chip, type Column, DataTable, StateBlock } from '../../../shell/ui'
+import { Chip, type Column, DataTable, StateBlock } from '../../../shell/kit/ui'
 import { KIND_LABELS } from './presetWords'
 
 const COLUMNS: readonly Column<AdminPreset>[] = [

@@ -2,8 +2,8 @@ import { useState } from 'react'
 import type { AdminPreset, AdminPresetInput } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { translate } from '../../../core/i18n/translate'
-import { useAction } from '../../../shell/data/useAction'
-import { useToast } from '../../../shell/ui'
+import { useAction } from '../../../shell/kit/data/useAction'
+import { useToast } from '../../../shell/kit/ui'
 import {
   isPresetComplete,
   NEW_PRESET_DRAFT,

@@ -1,7 +1,7 @@
 import { ChevronDown } from 'lucide-react'
 import type { BillingAudit } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { formatMoney } from '../../../shell/format'
+import { formatMoney } from '../../../shell/kit/format'
 import { auditEvidence, labelled, purchaseLines } from './purchaseAudit'
 import './purchaseAudit.css'
 import { USAGE_AUDIT_WARNINGS } from './usageTexts'

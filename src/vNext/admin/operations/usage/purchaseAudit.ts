@@ -1,6 +1,6 @@
 import type { BillingAudit } from '../../../core/api/types'
 import { translate } from '../../../core/i18n/translate'
-import { formatGroupedNumber, formatMoney } from '../../../shell/format'
+import { formatGroupedNumber, formatMoney } from '../../../shell/kit/format'
 import { AUDIT_USAGE_SOURCE_LABELS } from './usageTexts'
 
 /** What is known of the purchase behind a request, line by line after the cost. */

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { expect, it, vi } from 'vitest'
 import type { AdminUsageQuery, AdminUsageRecord, Page } from '../../../core/api/types'
-import { navigateTo } from '../../../shell/routing/route'
+import { navigateTo } from '../../../shell/kit/routing/route'
 import { openTestPage } from '../../../testing/openTestPage'
 import { adminUsageRecord, billingAudit } from '../../../testing/records/usage'
 import { AdminUsagePage } from './AdminUsagePage'

@@ -1,5 +1,5 @@
 import type { AdminUsageQuery, BillingAudit } from '../../../core/api/types'
-import type { ChipTone } from '../../../shell/ui'
+import type { ChipTone } from '../../../shell/kit/ui'
 
 export type UsageStatusFilter = NonNullable<AdminUsageQuery['status']>
 export type UsageSourceFilter = NonNullable<AdminUsageQuery['source']>

@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
-import { useKept } from '../../../shell/data/useKept'
-import type { RouteQuery } from '../../../shell/routing/route'
-import { useHashRoute } from '../../../shell/routing/useHashRoute'
+import { useKept } from '../../../shell/kit/data/useKept'
+import type { RouteQuery } from '../../../shell/kit/routing/route'
+import { useHashRoute } from '../../../shell/kit/routing/useHashRoute'
 import type { UsageSourceFilter, UsageStatusFilter } from './usageTexts'
 
 /** Whose records are listed: one user's, or those of all whom a search finds. */

@@ -2,7 +2,7 @@
 import { expect, it, vi } from 'vitest'
 import type { AdminUser } from '../../../core/api/types'
 import { createApiError } from '../../../core/errors'
-import { leavePage } from '../../../shell/routing/leaveGuard'
+import { leavePage } from '../../../shell/kit/routing/leaveGuard'
 import { laterAnswer, openTestPart } from '../../../testing/openTestPart'
 import { adminUser } from '../../../testing/records/people'
 import { UserNoteEditor } from './UserNoteEditor'

@@ -1,5 +1,5 @@
 import type { LedgerEntry, Wallet, WalletAdjustmentInput } from '../../../core/api/types'
-import { parseMoney, yuanToMicrounits } from '../../../shell/format'
+import { parseMoney, yuanToMicrounits } from '../../../shell/kit/format'
 
 /** By so much, or to so much. */
 export type AdjustMode = 'delta' | 'set'

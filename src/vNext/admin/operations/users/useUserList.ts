@@ -1,9 +1,9 @@
 import { useCallback } from 'react'
 import type { AdminUser } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
-import { useKept } from '../../../shell/data/useKept'
-import { useLatest } from '../../../shell/data/useLatest'
-import { usePages } from '../../../shell/data/usePagedList'
+import { useKept } from '../../../shell/kit/data/useKept'
+import { useLatest } from '../../../shell/kit/data/useLatest'
+import { usePages } from '../../../shell/kit/data/usePagedList'
 import type { UserStatusFilter } from './userTexts'
 
 export const idOf = ({ id }: AdminUser) => id

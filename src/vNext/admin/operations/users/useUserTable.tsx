@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import type { AdminUser } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import type { TableLayout } from '../../../shell/ui'
+import type { TableLayout } from '../../../shell/kit/ui'
 import { useResizableColumns } from '../../shared/resizableColumns'
 import { useDragReorder } from '../../shared/useDragReorder'
 import type { UserChanged } from './userChanges'

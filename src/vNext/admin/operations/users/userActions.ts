@@ -1,6 +1,6 @@
 import type { AdminUser, User } from '../../../core/api/types'
-import { routeHref } from '../../../shell/routing/route'
-import type { RowAction } from '../../../shell/ui'
+import { routeHref } from '../../../shell/kit/routing/route'
+import type { RowAction } from '../../../shell/kit/ui'
 import type { UserChange } from './userChanges'
 
 /** What an administrator has been asked about, and of whom. */

@@ -1,5 +1,5 @@
 import type { AdminUser, UserStatus, Wallet } from '../../../core/api/types'
-import { formatMoney } from '../../../shell/format'
+import { formatMoney } from '../../../shell/kit/format'
 
 export const userName = ({ displayName, email }: Pick<AdminUser, 'displayName' | 'email'>): string =>
   displayName || email

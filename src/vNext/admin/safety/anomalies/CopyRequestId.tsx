@@ -1,7 +1,7 @@
 import { Copy } from 'lucide-react'
 import { createContext, useContext } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Button, noop } from '../../../shell/ui'
+import { Button, noop } from '../../../shell/kit/ui'
 
 interface CopiedRequest {
   /** The request whose id was copied last, for a moment. */

@@ -1,5 +1,5 @@
 import type { RequestSource } from '../../../core/api/types'
-import { useKept } from '../../../shell/data/useKept'
+import { useKept } from '../../../shell/kit/data/useKept'
 
 export type AnomalySource = RequestSource | ''
 

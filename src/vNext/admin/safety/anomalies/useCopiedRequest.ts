@@ -1,9 +1,9 @@
 import { useMemo, useState } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useBriefly } from '../../../shell/data/useBriefly'
-import { useLatest } from '../../../shell/data/useLatest'
-import { copyToClipboard } from '../../../shell/device/clipboard'
-import { useToast } from '../../../shell/ui'
+import { useBriefly } from '../../../shell/kit/data/useBriefly'
+import { useLatest } from '../../../shell/kit/data/useLatest'
+import { copyToClipboard } from '../../../shell/kit/device/clipboard'
+import { useToast } from '../../../shell/kit/ui'
 
 const COPIED_MS = 2000
 

@@ -1,7 +1,7 @@
 import type { AuditEntry } from '../../../core/api/types'
 import { cutText } from '../../../core/cutText'
 import { translate } from '../../../core/i18n/translate'
-import { formatMoney, NO_VALUE } from '../../../shell/format'
+import { formatMoney, NO_VALUE } from '../../../shell/kit/format'
 
 const MAX_SUMMARY = 160
 

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import type { BroadcastInput } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useAction } from '../../../shell/data/useAction'
+import { useAction } from '../../../shell/kit/data/useAction'
 import {
   BusyButton,
   Card,
@@ -14,7 +14,7 @@ import {
   TextArea,
   TextInput,
   useToast,
-} from '../../../shell/ui'
+} from '../../../shell/kit/ui'
 import { QuietLabel } from '../../shared/QuietLabel'
 import './broadcastForm.css'
 import type { Broadcast, BroadcastChannel } from './channels'

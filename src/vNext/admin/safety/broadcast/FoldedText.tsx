@@ -1,7 +1,7 @@
 import { useId, useLayoutEffect, useRef, useState } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useKept } from '../../../shell/data/useKept'
-import { Button, classes } from '../../../shell/ui'
+import { useKept } from '../../../shell/kit/data/useKept'
+import { Button, classes } from '../../../shell/kit/ui'
 import './foldedText.css'
 
 interface FoldedTextProps {

@@ -1,7 +1,7 @@
 import { ImagePlus, RefreshCw, X } from 'lucide-react'
 import { type ChangeEvent, type ComponentProps, useRef } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Button, Field, Spinner, useField } from '../../../shell/ui'
+import { Button, Field, Spinner, useField } from '../../../shell/kit/ui'
 import { QuietLabel } from '../../shared/QuietLabel'
 import type { BroadcastImagePicker } from './useBroadcastImage'
 

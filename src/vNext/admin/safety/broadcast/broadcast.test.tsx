@@ -2,15 +2,15 @@
 import { expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../../core/api/QichuanApi'
 import { createApiError, createNetworkError } from '../../../core/errors'
-import { compressImageToDataUrl } from '../../../shell/device/compressImage'
+import { compressImageToDataUrl } from '../../../shell/kit/device/compressImage'
 import { laterAnswer } from '../../../testing/laterAnswer'
 import { openTestPage } from '../../../testing/openTestPage'
 import { announcement, notice } from '../../../testing/records/inbox'
 import { AdminAnnouncementsPage } from './AdminAnnouncementsPage'
 import { AdminNoticesPage } from './AdminNoticesPage'
 
-vi.mock('../../../shell/device/compressImage', async original => ({
-  ...(await original<typeof import('../../../shell/device/compressImage')>()),
+vi.mock('../../../shell/kit/device/compressImage', async original => ({
+  ...(await original<typeof import('../../../shell/kit/device/compressImage')>()),
   compressImageToDataUrl: vi.fn(),
 }))
 const compress = vi.mocked(compressImageToDataUrl)

@@ -1,8 +1,8 @@
 import { BroadcastImage } from '../../../account/broadcasts'
 import type { BroadcastStatus } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { formatCount, formatDateTime } from '../../../shell/format'
-import { Chip, type Column, classes } from '../../../shell/ui'
+import { formatCount, formatDateTime } from '../../../shell/kit/format'
+import { Chip, type Column, classes } from '../../../shell/kit/ui'
 import type { Broadcast, BroadcastChannel } from './channels'
 import { FoldedText } from './FoldedText'
 

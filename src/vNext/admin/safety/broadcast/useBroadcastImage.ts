@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react'
 import { translate } from '../../../core/i18n/translate'
-import { useRunGuard } from '../../../shell/data/useRunGuard'
-import { compressImageToDataUrl, dataUrlByteLength } from '../../../shell/device/compressImage'
+import { useRunGuard } from '../../../shell/kit/data/useRunGuard'
+import { compressImageToDataUrl, dataUrlByteLength } from '../../../shell/kit/device/compressImage'
 
 const MAX_IMAGE_BYTES = 2 * 1024 * 1024
 

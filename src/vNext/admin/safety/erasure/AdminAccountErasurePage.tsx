@@ -1,6 +1,6 @@
 import { useSession } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Banner, Button, Card, ListFoot, Select, Skeleton, StateBlock } from '../../../shell/ui'
+import { Banner, Button, Card, ListFoot, Select, Skeleton, StateBlock } from '../../../shell/kit/ui'
 import { AdminPage } from '../../frame/AdminPage'
 import { ErasureEntry } from './ErasureEntry'
 import './erasure.css'

@@ -1,6 +1,6 @@
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { BusyButton, Checkbox, DateInput, Field } from '../../../shell/ui'
+import { BusyButton, Checkbox, DateInput, Field } from '../../../shell/kit/ui'
 import { dueAtFrom, isMine } from './erasureRules'
 import { type HandlingProps, STEP_DONE } from './handlingForm'
 

@@ -1,7 +1,7 @@
 import type { ErasurePolicy } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Banner, BusyButton, Button, Field, TextArea, TextInput } from '../../../shell/ui'
+import { Banner, BusyButton, Button, Field, TextArea, TextInput } from '../../../shell/kit/ui'
 import { isConfirmed, MAX_NOTE, noteLength } from './erasureRules'
 import { type HandlingProps, STEP_DONE } from './handlingForm'
 

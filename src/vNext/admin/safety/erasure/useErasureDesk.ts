@@ -2,9 +2,9 @@ import { useCallback, useEffect, useState } from 'react'
 import type { ErasurePolicy, ErasureRequest } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { toApiError } from '../../../core/errors'
-import { useAction } from '../../../shell/data/useAction'
-import { useKept } from '../../../shell/data/useKept'
-import { useRunGuard } from '../../../shell/data/useRunGuard'
+import { useAction } from '../../../shell/kit/data/useAction'
+import { useKept } from '../../../shell/kit/data/useKept'
+import { useRunGuard } from '../../../shell/kit/data/useRunGuard'
 import { type ErasureFilter, mergeRequests } from './erasureRules'
 
 const PAGE_SIZE = 30

@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { usePages } from '../../../shell/data/usePagedList'
+import { usePages } from '../../../shell/kit/data/usePagedList'
 import {
   Banner,
   Card,
@@ -11,7 +11,7 @@ import {
   Skeleton,
   StateBlock,
   useNarrow,
-} from '../../../shell/ui'
+} from '../../../shell/kit/ui'
 import { AdminLoaded, AdminPage } from '../../frame/AdminPage'
 import { FeedbackDiagSheet } from './FeedbackDiagSheet'
 import { FeedbackReplySheet } from './FeedbackReplySheet'

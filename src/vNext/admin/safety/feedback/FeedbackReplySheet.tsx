@@ -1,9 +1,18 @@
 import type { AdminFeedbackItem, FeedbackReply } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useAsyncResource } from '../../../shell/data/useAsyncResource'
-import { formatDateTime } from '../../../shell/format'
-import { BusyButton, FieldError, Form, Loaded, Sheet, Skeleton, TextArea, useNarrow } from '../../../shell/ui'
+import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
+import { formatDateTime } from '../../../shell/kit/format'
+import {
+  BusyButton,
+  FieldError,
+  Form,
+  Loaded,
+  Sheet,
+  Skeleton,
+  TextArea,
+  useNarrow,
+} from '../../../shell/kit/ui'
 import './replySheet.css'
 import type { ReplyDrafts } from './useReplyDrafts'
 

@@ -1,7 +1,7 @@
 import type { AdminFeedbackItem } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useApiBlobUrl } from '../../../shell/device/useApiBlobUrl'
-import { Button, Sheet, Skeleton } from '../../../shell/ui'
+import { useApiBlobUrl } from '../../../shell/kit/device/useApiBlobUrl'
+import { Button, Sheet, Skeleton } from '../../../shell/kit/ui'
 import './attachments.css'
 
 interface FeedbackAttachmentProps {

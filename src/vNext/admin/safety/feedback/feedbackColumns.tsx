@@ -1,6 +1,6 @@
 import type { AdminFeedbackItem } from '../../../core/api/types'
-import { formatDateTime } from '../../../shell/format'
-import type { Column } from '../../../shell/ui'
+import { formatDateTime } from '../../../shell/kit/format'
+import type { Column } from '../../../shell/kit/ui'
 import { type FeedbackDoors, FeedbackEntry } from './FeedbackEntry'
 import { platformName } from './feedbackWords'
 

@@ -1,5 +1,5 @@
 import { translate } from '../../../core/i18n/translate'
-import { formatDateTime } from '../../../shell/format'
+import { formatDateTime } from '../../../shell/kit/format'
 
 /** A diagnostics report as the staff reads it. */
 interface ReadableDiagnostics {

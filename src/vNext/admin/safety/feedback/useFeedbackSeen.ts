@@ -2,8 +2,8 @@ import { useCallback, useEffect, useRef, useState } from 'react'
 import type { AdminFeedbackItem } from '../../../core/api/types'
 import { useApi, useSession } from '../../../core/contexts'
 import { type ApiError, toApiError } from '../../../core/errors'
-import { useDependencies } from '../../../shell/data/useDependencies'
-import { markAdminFeedbackRead } from '../../../shell/inbox'
+import { useDependencies } from '../../../shell/kit/data/useDependencies'
+import { markAdminFeedbackRead } from '../../../shell/kit/inbox'
 import { markFeedbackSeen } from './markFeedbackSeen'
 
 /** Whatever is shown counts as read, which lowers the number beside "反馈" in the navigation. */

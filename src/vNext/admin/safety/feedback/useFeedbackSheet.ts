@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import type { AdminFeedbackItem } from '../../../core/api/types'
-import { useKept } from '../../../shell/data/useKept'
+import { useKept } from '../../../shell/kit/data/useKept'
 
 /**
  * Which feedback a sheet is open for. Closed, the sheet keeps it: opened for the same one again, it shows what it

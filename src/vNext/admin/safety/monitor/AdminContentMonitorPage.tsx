@@ -1,5 +1,5 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { StaleDataNotice } from '../../../shell/ui'
+import { StaleDataNotice } from '../../../shell/kit/ui'
 import { AdminPage } from '../../frame/AdminPage'
 import { PromptBlockCard } from './blocking/PromptBlockCard'
 import { EventFeed } from './EventFeed'

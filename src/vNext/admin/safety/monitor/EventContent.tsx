@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import type { ModerationEvent } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Chip } from '../../../shell/ui'
+import { Chip } from '../../../shell/kit/ui'
 import './eventContent.css'
 import { highlightTerms } from './highlightTerms'
 import { ModerationThumbnail } from './ModerationThumbnail'

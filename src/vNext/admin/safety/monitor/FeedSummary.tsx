@@ -1,6 +1,6 @@
 import type { ModerationKind, ModerationSummary } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { formatGroupedNumber } from '../../../shell/format'
+import { formatGroupedNumber } from '../../../shell/kit/format'
 import './feedSummary.css'
 import { MODERATION_KIND_LABELS } from './moderationTables'
 

@@ -1,6 +1,6 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useApiBlobUrl } from '../../../shell/device/useApiBlobUrl'
-import { Chip, Skeleton } from '../../../shell/ui'
+import { useApiBlobUrl } from '../../../shell/kit/device/useApiBlobUrl'
+import { Chip, Skeleton } from '../../../shell/kit/ui'
 import { PictureThumb } from '../../shared/PictureThumb'
 
 /** A picture that a user sent or received. */

@@ -1,7 +1,7 @@
 import { Ban } from 'lucide-react'
 import type { ModerationAction } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Chip } from '../../../shell/ui'
+import { Chip } from '../../../shell/kit/ui'
 
 /** What the filter did with a request. */
 export function VerdictChip({ action }: { readonly action: ModerationAction }) {

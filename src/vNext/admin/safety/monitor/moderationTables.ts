@@ -1,5 +1,5 @@
 import { MODERATION_KINDS, type ModerationKind, type ModerationQuery } from '../../../core/api/types'
-import type { SelectOption } from '../../../shell/ui'
+import type { SelectOption } from '../../../shell/kit/ui'
 
 export const MODERATION_KIND_LABELS = {
   chat: '聊天',

@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent } from 'react'
 import type { ModerationEvent } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
-import { useAsyncResource } from '../../../shell/data/useAsyncResource'
-import { useKept } from '../../../shell/data/useKept'
-import { usePagedList } from '../../../shell/data/usePagedList'
+import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
+import { useKept } from '../../../shell/kit/data/useKept'
+import { usePagedList } from '../../../shell/kit/data/usePagedList'
 import { ALL_EVENTS, type FeedFilter, feedQuery } from './moderationTables'
 
 const MODERATION_REFRESH_MS = 30_000

@@ -3,9 +3,9 @@ import { useState } from 'react'
 import type { AdminVideoSample } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useAction } from '../../../shell/data/useAction'
-import { useAsyncResource } from '../../../shell/data/useAsyncResource'
-import { useLocalChanges } from '../../../shell/data/useLocalChanges'
+import { useAction } from '../../../shell/kit/data/useAction'
+import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
+import { useLocalChanges } from '../../../shell/kit/data/useLocalChanges'
 import {
   Button,
   Card,
@@ -15,7 +15,7 @@ import {
   StateBlock,
   useNarrow,
   useToast,
-} from '../../../shell/ui'
+} from '../../../shell/kit/ui'
 import { AdminLoaded, AdminPage } from '../../frame/AdminPage'
 import { PublishingContext } from './PublishSwitch'
 import { SAMPLE_CARD_COLUMNS, SAMPLE_COLUMNS } from './sampleColumns'

@@ -1,7 +1,7 @@
 import { createContext, useContext } from 'react'
 import type { AdminVideoSample } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Switch } from '../../../shell/ui'
+import { Switch } from '../../../shell/kit/ui'
 import type { usePublishing } from './usePublishing'
 
 type Publishing = Pick<ReturnType<typeof usePublishing>, 'isBusy' | 'press'>

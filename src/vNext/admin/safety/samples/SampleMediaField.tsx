@@ -1,6 +1,6 @@
 import { useRef } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { BusyButton, Chip } from '../../../shell/ui'
+import { BusyButton, Chip } from '../../../shell/kit/ui'
 import { QuietLabel } from '../../shared/QuietLabel'
 
 interface SampleMediaFieldProps {

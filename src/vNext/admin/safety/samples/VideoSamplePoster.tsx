@@ -1,7 +1,7 @@
 import type { AdminVideoSample } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useApiBlobUrl } from '../../../shell/device/useApiBlobUrl'
-import { Skeleton } from '../../../shell/ui'
+import { useApiBlobUrl } from '../../../shell/kit/device/useApiBlobUrl'
+import { Skeleton } from '../../../shell/kit/ui'
 import { PictureThumb } from '../../shared/PictureThumb'
 
 export function VideoSamplePoster({ sample }: { readonly sample: AdminVideoSample }) {

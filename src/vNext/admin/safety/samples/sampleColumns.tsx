@@ -1,6 +1,6 @@
 import type { AdminVideoSample, VideoSampleMode } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Chip, type Column, classes } from '../../../shell/ui'
+import { Chip, type Column, classes } from '../../../shell/kit/ui'
 import { Breakable } from '../../shared/Breakable'
 import { PublishSwitch } from './PublishSwitch'
 import { ratioWord } from './sampleForm'

@@ -1,7 +1,7 @@
 import type { AdminVideoSample, VideoSampleMedium } from '../../../core/api/types'
 import { translate } from '../../../core/i18n/translate'
-import { readBlobAsDataUrl } from '../../../shell/device/blobs'
-import { compressImageToDataUrl } from '../../../shell/device/compressImage'
+import { readBlobAsDataUrl } from '../../../shell/kit/device/blobs'
+import { compressImageToDataUrl } from '../../../shell/kit/device/compressImage'
 
 const MAX_VIDEO_BYTES = 20 * 1024 * 1024
 const VIDEO_TYPE = 'video/mp4'

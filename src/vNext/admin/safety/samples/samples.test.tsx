@@ -3,15 +3,15 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../../core/api/QichuanApi'
 import type { AdminVideoSample } from '../../../core/api/types'
 import { createApiError, createNetworkError } from '../../../core/errors'
-import { compressImageToDataUrl } from '../../../shell/device/compressImage'
+import { compressImageToDataUrl } from '../../../shell/kit/device/compressImage'
 import { laterAnswer } from '../../../testing/laterAnswer'
 import { openTestPage } from '../../../testing/openTestPage'
 import { videoSample } from '../../../testing/records/works'
 import { AdminVideoSamplesPage } from './AdminVideoSamplesPage'
 import { type SampleForm, sampleFault, sampleForm, sampleInput } from './sampleForm'
 
-vi.mock('../../../shell/device/compressImage', async original => ({
-  ...(await original<typeof import('../../../shell/device/compressImage')>()),
+vi.mock('../../../shell/kit/device/compressImage', async original => ({
+  ...(await original<typeof import('../../../shell/kit/device/compressImage')>()),
   compressImageToDataUrl: vi.fn(),
 }))
 

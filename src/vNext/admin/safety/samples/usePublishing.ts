@@ -2,8 +2,8 @@ import { useState } from 'react'
 import type { AdminVideoSample } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useAction } from '../../../shell/data/useAction'
-import { useToast } from '../../../shell/ui'
+import { useAction } from '../../../shell/kit/data/useAction'
+import { useToast } from '../../../shell/kit/ui'
 
 interface PublishingOptions {
   readonly onChanged: (sample: AdminVideoSample) => void

@@ -2,10 +2,18 @@ import { useState } from 'react'
 import type { Suggestion } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useAction } from '../../../shell/data/useAction'
-import { useAsyncResource } from '../../../shell/data/useAsyncResource'
-import { useLocalChanges } from '../../../shell/data/useLocalChanges'
-import { Card, ConfirmDialog, DataTable, Skeleton, StateBlock, useNarrow, useToast } from '../../../shell/ui'
+import { useAction } from '../../../shell/kit/data/useAction'
+import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
+import { useLocalChanges } from '../../../shell/kit/data/useLocalChanges'
+import {
+  Card,
+  ConfirmDialog,
+  DataTable,
+  Skeleton,
+  StateBlock,
+  useNarrow,
+  useToast,
+} from '../../../shell/kit/ui'
 import { AdminLoaded, AdminPage } from '../../frame/AdminPage'
 import { refusalOf } from '../../shared/refusal'
 import { withRecord } from '../../shared/withRecord'

@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { SUGGESTION_CATEGORIES, type Suggestion, type SuggestionInput } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useAction } from '../../../shell/data/useAction'
+import { useAction } from '../../../shell/kit/data/useAction'
 import {
   BusyButton,
   Card,
@@ -14,7 +14,7 @@ import {
   TextArea,
   TextInput,
   useToast,
-} from '../../../shell/ui'
+} from '../../../shell/kit/ui'
 import { ChoiceField } from '../../shared/ChoiceField'
 import { QuietLabel } from '../../shared/QuietLabel'
 import './suggestionCreator.css'

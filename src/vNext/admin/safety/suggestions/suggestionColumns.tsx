@@ -1,7 +1,7 @@
 import type { Suggestion, SuggestionCategory } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { formatDateTime } from '../../../shell/format'
-import { Chip, type Column, classes } from '../../../shell/ui'
+import { formatDateTime } from '../../../shell/kit/format'
+import { Chip, type Column, classes } from '../../../shell/kit/ui'
 
 export const SUGGESTION_CATEGORY_LABELS = {
   chat: '聊天',

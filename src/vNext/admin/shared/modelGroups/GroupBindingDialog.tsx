@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import type { AdminModelGroup } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useAction } from '../../../shell/data/useAction'
-import { useLeaveGuard } from '../../../shell/routing/leaveGuard'
-import { BusyButton, Button, Dialog, Field, noop } from '../../../shell/ui'
+import { useAction } from '../../../shell/kit/data/useAction'
+import { useLeaveGuard } from '../../../shell/kit/routing/leaveGuard'
+import { BusyButton, Button, Dialog, Field, noop } from '../../../shell/kit/ui'
 import { ModelGroupChecklist } from './ModelGroupChecklist'
 
 interface GroupBindingDialogProps {

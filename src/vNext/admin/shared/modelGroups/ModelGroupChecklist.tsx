@@ -1,6 +1,6 @@
 import type { AdminModelGroup } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Button, Checkbox, Chip } from '../../../shell/ui'
+import { Button, Checkbox, Chip } from '../../../shell/kit/ui'
 import './modelGroups.css'
 
 interface ModelGroupChecklistProps {

@@ -2,7 +2,7 @@ import { Mic } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { useStore } from 'zustand'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { ConfirmDialog, Spinner } from '../../../shell/ui'
+import { ConfirmDialog, Spinner } from '../../../shell/kit/ui'
 import { useComposer, useComposerState } from '../composerContext'
 import { createHoldToTalk, type HoldToTalk } from './holdToTalk'
 

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createApiError } from '../../../core/errors'
-import { playAudioClip } from '../../../shell/device/audioClip'
+import { playAudioClip } from '../../../shell/kit/device/audioClip'
 import { laterAnswer } from '../../../testing/laterAnswer'
 import { conversation, fakeChat, openComposer } from '../../testing/fakeChat'
 import { createHoldToTalk } from './holdToTalk'

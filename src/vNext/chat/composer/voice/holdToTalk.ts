@@ -1,7 +1,7 @@
 import { createStore, type StoreApi } from 'zustand/vanilla'
 import { toApiError } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
-import { stopAudioClip } from '../../../shell/device/audioClip'
+import { stopAudioClip } from '../../../shell/kit/device/audioClip'
 import { classifyOrigin } from '../composerSlots'
 import { appendToDraft } from '../composerState'
 import type { Composer } from '../createComposer'

@@ -1,7 +1,7 @@
 import { getNativePlatform } from '../../../core/device/platform'
 import { toApiError } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
-import { readBlobAsDataUrl } from '../../../shell/device/blobs'
+import { readBlobAsDataUrl } from '../../../shell/kit/device/blobs'
 
 const RECORDING_BITRATE = 32_000
 const RECORDING_TYPES = [

@@ -4,13 +4,13 @@ import type { QichuanApi } from '../../../core/api/QichuanApi'
 import type { ChatItem, DocJob } from '../../../core/api/types'
 import { createApiError } from '../../../core/errors'
 import { docJobKey } from '../../../core/storage/keys'
-import { type SaveOutcome, saveOutcome } from '../../../shell/device/saveOutcome'
+import { type SaveOutcome, saveOutcome } from '../../../shell/kit/device/saveOutcome'
 import { createDocDesk, type DocOrder } from './docDesk'
 import { docSourceOf } from './docSource'
 
 const saveOrShareFile = vi.hoisted(() => vi.fn<(blob: Blob, name: string) => Promise<SaveOutcome>>())
-vi.mock('../../../shell/device/saveOrShareFile', async original => ({
-  ...(await original<typeof import('../../../shell/device/saveOrShareFile')>()),
+vi.mock('../../../shell/kit/device/saveOrShareFile', async original => ({
+  ...(await original<typeof import('../../../shell/kit/device/saveOrShareFile')>()),
   saveOrShareFile,
 }))
 

@@ -1,7 +1,7 @@
 import { useMemo } from 'react'
 import type { ChatItem } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useToast } from '../../../shell/ui'
+import { useToast } from '../../../shell/kit/ui'
 import type { DocActions } from '../../message/DocumentButtons'
 import { DOC_REWRITE_THRESHOLD_CHARS } from '../../rules/chatDefaults'
 import { answerKey } from './docDesk'

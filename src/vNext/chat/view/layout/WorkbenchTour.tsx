@@ -8,9 +8,9 @@ import {
   WORKBENCH_TOUR_BUSY_KEY,
 } from '../../../core/flags/busy'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { pushBackHandler } from '../../../shell/routing/backStack'
-import '../../../shell/styles/coach.css'
-import { Button, classes, isComposing } from '../../../shell/ui'
+import { pushBackHandler } from '../../../shell/kit/routing/backStack'
+import '../../../shell/kit/styles/coach.css'
+import { Button, classes, isComposing } from '../../../shell/kit/ui'
 import { markWorkbenchTourSeen, shouldShowWorkbenchTour } from '../../workbenchLayout'
 import './workbenchTour.css'
 

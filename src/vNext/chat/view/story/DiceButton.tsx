@@ -1,6 +1,6 @@
 import { Dice5 } from 'lucide-react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { classes, IconButton } from '../../../shell/ui'
+import { classes, IconButton } from '../../../shell/kit/ui'
 import { useComposerState } from '../../composer/composerContext'
 import { useChatPageState } from '../../state/chatPage'
 import { useChat } from '../../state/chatState'

@@ -1,6 +1,6 @@
 import type { CSSProperties } from 'react'
 import type { Meter } from '../../../roleplay/stateBoard'
-import { classes } from '../../../shell/ui'
+import { classes } from '../../../shell/kit/ui'
 
 interface MeterBarProps {
   readonly meter: Meter

@@ -8,8 +8,8 @@ import {
   type ParsedStateBoard,
   parseStateBoard,
 } from '../../../roleplay/stateBoard'
-import { useBriefly } from '../../../shell/data/useBriefly'
-import { classes } from '../../../shell/ui'
+import { useBriefly } from '../../../shell/kit/data/useBriefly'
+import { classes } from '../../../shell/kit/ui'
 import { useChatPage, useChatPageState } from '../../state/chatPage'
 import { useChat } from '../../state/chatState'
 import { MeterBar } from './MeterBar'

@@ -10,7 +10,7 @@ import {
   STATE_BOARD_SCENE_KEY,
   type StateBoardChange,
 } from '../../../roleplay/stateBoard'
-import { classes } from '../../../shell/ui'
+import { classes } from '../../../shell/kit/ui'
 import { MeterBar } from './MeterBar'
 
 type Changes = ReadonlyMap<string, StateBoardChange>

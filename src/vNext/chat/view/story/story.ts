@@ -6,7 +6,7 @@ import {
   type ReplyChoice,
   stripChoiceList,
 } from '../../../roleplay/replyChoices'
-import { filterAllowedModels, isChatUsableModel, isTextChatModel } from '../../../shell/models'
+import { filterAllowedModels, isChatUsableModel, isTextChatModel } from '../../../shell/kit/models'
 import type { RoleplayPersona } from '../../message/messageProps'
 import type { Stage } from '../../state/chatPage'
 

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
-import { whenIdle } from '../../../shell/device/timing'
-import { LazyPart, lazyPart } from '../../../shell/ui/LazyPart'
-import { LazyPartOffline } from '../../../shell/ui/LazyPartOffline'
+import { whenIdle } from '../../../shell/kit/device/timing'
+import { LazyPart, lazyPart } from '../../../shell/kit/ui/LazyPart'
+import { LazyPartOffline } from '../../../shell/kit/ui/LazyPartOffline'
 import { loadMarkdown } from '../../LazyMarkdown'
 import { useChatPageState } from '../../state/chatPage'
 

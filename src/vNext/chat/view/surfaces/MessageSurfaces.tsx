@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { cutText } from '../../../core/cutText'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { BusyButton, Button, Dialog, Field, TextArea } from '../../../shell/ui'
+import { BusyButton, Button, Dialog, Field, TextArea } from '../../../shell/kit/ui'
 import { useComposer } from '../../composer/composerContext'
 import { QuickCommandSheet } from '../../composer/QuickCommandSheet'
 import { RememberThisSheet } from '../../memory/RememberSheet'

@@ -1,7 +1,7 @@
 import { Copy, Search, Star } from 'lucide-react'
 import { useState } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { BusyButton, Button, IconButton, NewChatIcon } from '../../ui'
+import { BusyButton, Button, IconButton, NewChatIcon } from '../../kit/ui'
 import { Line, Tile } from './Tile'
 
 export function Buttons() {

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { FONT_SCALE_OPTIONS } from '../../theme/appearance'
-import { Chip, Choice, FilterRow, Picks, SegmentedControl, Slider, TabLine, Tiles } from '../../ui'
+import { FONT_SCALE_OPTIONS } from '../../kit/theme/appearance'
+import { Chip, Choice, FilterRow, Picks, SegmentedControl, Slider, TabLine, Tiles } from '../../kit/ui'
 import { Line, Tile } from './Tile'
 
 export function Choices() {

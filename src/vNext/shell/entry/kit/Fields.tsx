@@ -13,7 +13,7 @@ import {
   Switch,
   TextArea,
   TextInput,
-} from '../../ui'
+} from '../../kit/ui'
 import { Line, Tile } from './Tile'
 
 const KINDS = ['充值', '消费', '其他'] as const

@@ -1,5 +1,5 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Amount, Button, Hero, Kpi } from '../../ui'
+import { Amount, Button, Hero, Kpi } from '../../kit/ui'
 import { Tile } from './Tile'
 
 export function Figures() {

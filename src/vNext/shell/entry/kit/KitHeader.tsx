@@ -1,8 +1,8 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { LANGUAGE_OPTIONS } from '../../../core/i18n/language'
-import { FONT_SCALE_OPTIONS, useAppearance } from '../../theme/appearance'
-import { ThemeSwitch } from '../../theme/ThemeSwitch'
-import { AppGlyph, River, SegmentedControl } from '../../ui'
+import { FONT_SCALE_OPTIONS, useAppearance } from '../../kit/theme/appearance'
+import { ThemeSwitch } from '../../kit/theme/ThemeSwitch'
+import { AppGlyph, River, SegmentedControl } from '../../kit/ui'
 
 export function KitTop() {
   const { t } = useI18n()

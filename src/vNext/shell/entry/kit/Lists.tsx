@@ -1,5 +1,5 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Card, ScrollArea } from '../../ui'
+import { Card, ScrollArea } from '../../kit/ui'
 import { SettingsRows } from './SettingsRows'
 import { Tile } from './Tile'
 

@@ -16,7 +16,7 @@ import {
   StatusDot,
   VideoModuleIcon,
   XuanxueModuleIcon,
-} from '../../ui'
+} from '../../kit/ui'
 import { Line, Tile } from './Tile'
 
 const MODEL_STATUSES = ['available', 'degraded', 'maintenance', 'offline'] as const

@@ -1,5 +1,5 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Banner, CacheStatus, noop, StaleDataNotice } from '../../ui'
+import { Banner, CacheStatus, noop, StaleDataNotice } from '../../kit/ui'
 import { Tile } from './Tile'
 
 const cached = {

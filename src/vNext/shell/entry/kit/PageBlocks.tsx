@@ -1,5 +1,5 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { BlockLoadError, Card, ListSkeleton, SignInWall } from '../../ui'
+import { BlockLoadError, Card, ListSkeleton, SignInWall } from '../../kit/ui'
 import { Tile } from './Tile'
 
 export function PageBlocks() {

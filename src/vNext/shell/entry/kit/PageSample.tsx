@@ -1,5 +1,5 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Button, ListEnd, PageHeader, Screen } from '../../ui'
+import { Button, ListEnd, PageHeader, Screen } from '../../kit/ui'
 import { SettingsRows } from './SettingsRows'
 import { Tile } from './Tile'
 

@@ -2,10 +2,10 @@ import { useState } from 'react'
 import type { AdminUser, UserStatus } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useAction } from '../../data/useAction'
-import { useDebouncedValue } from '../../data/useDebouncedValue'
-import { usePages } from '../../data/usePagedList'
-import { formatMoney } from '../../format'
+import { useAction } from '../../kit/data/useAction'
+import { useDebouncedValue } from '../../kit/data/useDebouncedValue'
+import { usePages } from '../../kit/data/usePagedList'
+import { formatMoney } from '../../kit/format'
 import {
   BusyButton,
   Chip,
@@ -17,7 +17,7 @@ import {
   SearchInput,
   StateBlock,
   TextArea,
-} from '../../ui'
+} from '../../kit/ui'
 
 const MAX_NOTE = 200
 

@@ -1,7 +1,7 @@
 import { Globe, GlobeOff, Sparkles } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Button, Menu, TermHint } from '../../ui'
+import { Button, Menu, TermHint } from '../../kit/ui'
 import { Line, Tile } from './Tile'
 
 export function Popups() {

@@ -1,7 +1,7 @@
 import { Layers2, Pencil, ShieldCheck, Trash2 } from 'lucide-react'
 import { useState } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { RowButton, RowLabel, RowLink, Rows, SpotlightDot, Switch, SwitchRow } from '../../ui'
+import { RowButton, RowLabel, RowLink, Rows, SpotlightDot, Switch, SwitchRow } from '../../kit/ui'
 
 export function SettingsRows() {
   const { t } = useI18n()

@@ -1,5 +1,5 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Button, Card, ErrorState, ListEnd, Skeleton, StateBlock } from '../../ui'
+import { Button, Card, ErrorState, ListEnd, Skeleton, StateBlock } from '../../kit/ui'
 import { Tile } from './Tile'
 
 export function States() {

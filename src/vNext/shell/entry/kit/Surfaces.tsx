@@ -10,7 +10,7 @@ import {
   StateBlock,
   TextInput,
   useToast,
-} from '../../ui'
+} from '../../kit/ui'
 import { SettingsRows } from './SettingsRows'
 import { Line, Tile } from './Tile'
 

@@ -1,7 +1,7 @@
 import { ChevronDown, Lightbulb } from 'lucide-react'
 import { useState } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { classes, TabLine } from '../../../shell/ui'
+import { classes, TabLine } from '../../../shell/kit/ui'
 import { sizeToAspectRatio } from '../../works/ImageFrame'
 import { INSPIRATION_GALLERY, type InspirationCategory, type InspirationItem } from './gallery'
 import './inspiration.css'

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useToast } from '../../../shell/ui'
+import { useToast } from '../../../shell/kit/ui'
 import { createOverwriteGuard } from '../../shared/createOverwriteGuard'
 import type { ImageForm } from '../createImageForm'
 import type { InspirationItem } from './gallery'

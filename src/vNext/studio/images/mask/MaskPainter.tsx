@@ -1,6 +1,6 @@
 import { type PointerEvent, useRef, useState } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Button, Dialog, SegmentedControl, useToast } from '../../../shell/ui'
+import { Button, Dialog, SegmentedControl, useToast } from '../../../shell/kit/ui'
 import type { EditMask } from '../imageFormState'
 import './maskPainter.css'
 import {

@@ -1,5 +1,5 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { SegmentedControl, Slider } from '../../../shell/ui'
+import { SegmentedControl, Slider } from '../../../shell/kit/ui'
 import { StudioGroup } from '../../shared/StudioGroup'
 import { clampVideoSeconds, type VideoSecondsRules } from '../rules/videoSeconds'
 

@@ -1,5 +1,5 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Switch } from '../../../shell/ui'
+import { Switch } from '../../../shell/kit/ui'
 
 interface SoundGroupProps {
   readonly isOn: boolean

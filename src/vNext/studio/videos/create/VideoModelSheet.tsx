@@ -1,8 +1,8 @@
 import { Check } from 'lucide-react'
 import type { Model } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { formatMoney } from '../../../shell/format'
-import { classes, Sheet } from '../../../shell/ui'
+import { formatMoney } from '../../../shell/kit/format'
+import { classes, Sheet } from '../../../shell/kit/ui'
 
 interface VideoModelSheetProps {
   readonly open: boolean

@@ -9,7 +9,7 @@ import type {
 import { cutText } from '../../../core/cutText'
 import { toApiError } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
-import { compressImageToDataUrl } from '../../../shell/device/compressImage'
+import { compressImageToDataUrl } from '../../../shell/kit/device/compressImage'
 import { createOverwriteGuard } from '../../shared/createOverwriteGuard'
 import { pickMediaModelId } from '../../shared/pickMediaModelId'
 import { createSubmissionKey, type SubmissionKey } from '../../shared/submissionKey'

@@ -2,8 +2,8 @@ import type { VideoGenerationInput, VideoTask, Wallet } from '../../../core/api/
 import { useApi } from '../../../core/contexts'
 import { API_ERROR_CODES, type ApiError } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useAction } from '../../../shell/data/useAction'
-import { useToast } from '../../../shell/ui'
+import { useAction } from '../../../shell/kit/data/useAction'
+import { useToast } from '../../../shell/kit/ui'
 import type { ShotForm } from './createShotForm'
 
 export interface ShotSubmission {

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import type { VideoSample } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Skeleton } from '../../../shell/ui'
+import { Skeleton } from '../../../shell/kit/ui'
 import { StudioGroup } from '../../shared/StudioGroup'
 import { VideoSampleCard } from './VideoSampleCard'
 import { VideoSamplePlayer } from './VideoSamplePlayer'

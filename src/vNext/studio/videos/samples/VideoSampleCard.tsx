@@ -1,7 +1,7 @@
 import { useRef } from 'react'
 import type { VideoSample } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useNearView } from '../../../shell/ui/table/useNearView'
+import { useNearView } from '../../../shell/kit/ui/table/useNearView'
 import { useMediaSource } from '../../works/useMediaSource'
 import { VideoFrame } from '../works/VideoFrame'
 

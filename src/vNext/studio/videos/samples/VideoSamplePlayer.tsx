@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import type { VideoSample, VideoSampleMedium } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Button, SegmentedControl } from '../../../shell/ui'
+import { Button, SegmentedControl } from '../../../shell/kit/ui'
 import { CopyPromptButton } from '../../shared/CopyPromptButton'
 import { useMediaSource } from '../../works/useMediaSource'
 import { videoRatioLabel } from '../rules/videoFrame'

@@ -1,7 +1,7 @@
 import { translate } from '../../../core/i18n/translate'
 import { BUILD_SETTINGS } from '../../../core/settings'
-import { isNoSpaceError } from '../../../shell/device/failureKind'
-import { oversizedSaveError } from '../../../shell/device/saveOutcome'
+import { isNoSpaceError } from '../../../shell/kit/device/failureKind'
+import { oversizedSaveError } from '../../../shell/kit/device/saveOutcome'
 import type { RelayTtl } from '../../works/retention'
 
 // Why a phone could not fetch a video itself, and what the user can do instead. Phones report failures in

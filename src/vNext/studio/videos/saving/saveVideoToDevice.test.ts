@@ -8,8 +8,8 @@ const MB = 1024 * 1024
 const device = vi.hoisted(() => ({ isNative: true, saveUrl: vi.fn(), saveOrShareFile: vi.fn() }))
 
 vi.mock('../../../core/device/platform', () => ({ isNativeApp: () => device.isNative }))
-vi.mock('../../../shell/device/mediaSaver', () => ({ saveUrlToDevice: device.saveUrl }))
-vi.mock('../../../shell/device/saveOrShareFile', () => ({ saveOrShareFile: device.saveOrShareFile }))
+vi.mock('../../../shell/kit/device/mediaSaver', () => ({ saveUrlToDevice: device.saveUrl }))
+vi.mock('../../../shell/kit/device/saveOrShareFile', () => ({ saveOrShareFile: device.saveOrShareFile }))
 
 afterEach(() => {
   vi.resetAllMocks()

@@ -1,14 +1,14 @@
 import type { ImageContentHandle, ImageContentRequest } from '../../../core/api/types'
 import { isNativeApp } from '../../../core/device/platform'
 import { translate } from '../../../core/i18n/translate'
-import { isHttp401Error } from '../../../shell/device/failureKind'
-import { saveUrlToDevice } from '../../../shell/device/mediaSaver'
-import { saveOrShareFile } from '../../../shell/device/saveOrShareFile'
+import { isHttp401Error } from '../../../shell/kit/device/failureKind'
+import { saveUrlToDevice } from '../../../shell/kit/device/mediaSaver'
+import { saveOrShareFile } from '../../../shell/kit/device/saveOrShareFile'
 import {
   MAX_NATIVE_SAVE_BYTES,
   nativeMediaSaveErrorText,
   type SaveOutcome,
-} from '../../../shell/device/saveOutcome'
+} from '../../../shell/kit/device/saveOutcome'
 import type { RelayTtl } from '../../works/retention'
 import { oversizedVideoError } from './saveFailures'
 

@@ -1,7 +1,7 @@
 import type { ComposeTask, VideoSeries } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { isTaskRunning } from '../../../core/taskStatus'
-import { Button, Spinner } from '../../../shell/ui'
+import { Button, Spinner } from '../../../shell/kit/ui'
 import type { ShotTask } from './seriesShots'
 
 /** The labels are text keys. */

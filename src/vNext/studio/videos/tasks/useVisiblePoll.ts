@@ -1,7 +1,7 @@
 import { type DependencyList, useEffect } from 'react'
-import { useDependencies } from '../../../shell/data/useDependencies'
-import { useLatest } from '../../../shell/data/useLatest'
-import { isPageHidden } from '../../../shell/inbox'
+import { useDependencies } from '../../../shell/kit/data/useDependencies'
+import { useLatest } from '../../../shell/kit/data/useLatest'
+import { isPageHidden } from '../../../shell/kit/inbox'
 
 /**
  * Asks again and again while somebody looks, and at once when they come back. A cycle never begins before

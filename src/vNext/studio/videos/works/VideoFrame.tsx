@@ -1,7 +1,7 @@
 import { Play } from 'lucide-react'
 import { type CSSProperties, useState } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { River } from '../../../shell/ui'
+import { River } from '../../../shell/kit/ui'
 import './videoFrame.css'
 
 /** Width over height, from a size such as "16:9" or "1280x720"; 16 to 9 where it tells neither. */

@@ -1,10 +1,10 @@
 import { CircleAlert, X } from 'lucide-react'
 import { type ReactNode, useRef, useState } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import type { RetryableSource } from '../../../shell/device/useApiBlobUrl'
-import { Button, IconButton, Spinner, useModalFocusTrap } from '../../../shell/ui'
-import { Surface } from '../../../shell/ui/modal/Surface'
-import { useSurfacePlace } from '../../../shell/ui/modal/useSurfacePlace'
+import type { RetryableSource } from '../../../shell/kit/device/useApiBlobUrl'
+import { Button, IconButton, Spinner, useModalFocusTrap } from '../../../shell/kit/ui'
+import { Surface } from '../../../shell/kit/ui/modal/Surface'
+import { useSurfacePlace } from '../../../shell/kit/ui/modal/useSurfacePlace'
 import './videoPlayer.css'
 
 interface VideoPlayerProps {

@@ -1,6 +1,6 @@
 import type { VideoItem } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { formatDateTime, formatMoney } from '../../../shell/format'
+import { formatDateTime, formatMoney } from '../../../shell/kit/format'
 import type { RelayTtl } from '../../works/retention'
 import { useWorkSource } from '../../works/useMediaSource'
 import type { VideoWorks } from './useVideoWorks'

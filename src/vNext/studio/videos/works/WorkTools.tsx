@@ -1,7 +1,7 @@
 import { CloudUpload, Download } from 'lucide-react'
 import type { VideoItem } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { BusyButton } from '../../../shell/ui'
+import { BusyButton } from '../../../shell/kit/ui'
 import { CopyPromptButton } from '../../shared/CopyPromptButton'
 import type { RelayTtl } from '../../works/retention'
 import { TwoStepDeleteButton } from '../../works/TwoStepDeleteButton'

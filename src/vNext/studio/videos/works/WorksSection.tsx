@@ -1,6 +1,6 @@
 import { useId, useState } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Button, ErrorState, ListFoot, Skeleton, StateBlock, TermHint } from '../../../shell/ui'
+import { Button, ErrorState, ListFoot, Skeleton, StateBlock, TermHint } from '../../../shell/kit/ui'
 import { relayTtlState } from '../../works/retention'
 import { useMinuteClock } from '../../works/useMinuteClock'
 import type { VideoWorks } from './useVideoWorks'

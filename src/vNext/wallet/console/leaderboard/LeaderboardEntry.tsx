@@ -2,7 +2,7 @@ import { ChevronDown } from 'lucide-react'
 import { type CSSProperties, memo, useId } from 'react'
 import type { LeaderboardModel } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Chip } from '../../../shell/ui'
+import { Chip } from '../../../shell/kit/ui'
 import '../../styles/facts.css'
 import './leaderboard.css'
 import {

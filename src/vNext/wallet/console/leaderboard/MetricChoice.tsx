@@ -1,6 +1,6 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { classes } from '../../../shell/ui'
-import { useOptionKeys } from '../../../shell/ui/useOptionKeys'
+import { classes } from '../../../shell/kit/ui'
+import { useOptionKeys } from '../../../shell/kit/ui/useOptionKeys'
 import { LEADERBOARD_METRICS, type MetricId } from './metrics'
 
 const OPTIONS = LEADERBOARD_METRICS.map(({ id, label }) => ({ value: id, label }))

@@ -1,7 +1,7 @@
 import { type ReactNode, useCallback, useDeferredValue, useMemo, useState } from 'react'
 import type { LeaderboardModel } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Button, Checkbox, SearchInput, StateBlock } from '../../../shell/ui'
+import { Button, Checkbox, SearchInput, StateBlock } from '../../../shell/kit/ui'
 import { LeaderboardEntry } from './LeaderboardEntry'
 import { MetricChoice } from './MetricChoice'
 import { LEADERBOARD_METRICS, type LeaderboardMetric, type MetricId } from './metrics'

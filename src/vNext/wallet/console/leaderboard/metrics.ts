@@ -1,5 +1,5 @@
 import type { LeaderboardModel } from '../../../core/api/types'
-import { fixed, NO_VALUE } from '../../../shell/format'
+import { fixed, NO_VALUE } from '../../../shell/kit/format'
 
 interface Metric {
   readonly id: string

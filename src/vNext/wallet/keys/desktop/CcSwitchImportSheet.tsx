@@ -5,7 +5,7 @@ import { useApi } from '../../../core/contexts'
 import { toApiError } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { BUILD_SETTINGS } from '../../../core/settings'
-import { useRunGuard } from '../../../shell/data/useRunGuard'
+import { useRunGuard } from '../../../shell/kit/data/useRunGuard'
 import {
   Banner,
   BusyButton,
@@ -15,7 +15,7 @@ import {
   Select,
   Sheet,
   useToast,
-} from '../../../shell/ui'
+} from '../../../shell/kit/ui'
 import { apiHost, type DesktopTool, isSecretNotRecoverable } from '../keyTexts'
 import { useSheetSubject } from '../useSheetSubject'
 import { buildCcSwitchImportUrl, importChoices } from './importLink'

@@ -1,5 +1,5 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Field, TextArea, TextInput } from '../../../shell/ui'
+import { Field, TextArea, TextInput } from '../../../shell/kit/ui'
 import type { KeyForm } from './keyForm'
 import type { KeyFormState } from './useKeyForm'
 

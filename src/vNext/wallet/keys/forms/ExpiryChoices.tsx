@@ -1,5 +1,5 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Choice } from '../../../shell/ui'
+import { Choice } from '../../../shell/kit/ui'
 
 interface ExpiryChoicesProps<Id extends string> {
   readonly choices: readonly { readonly id: Id; readonly label: string }[]

@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useRef } from 'react'
 import type { ApiError } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Banner, BusyButton, Form, Sheet } from '../../../shell/ui'
+import { Banner, BusyButton, Form, Sheet } from '../../../shell/kit/ui'
 import type { KeyFormFault } from './keyForm'
 import './keyForm.css'
 

@@ -1,6 +1,6 @@
 import type { ModelGroupList, ModelGroupView } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Chip, Picks } from '../../../shell/ui'
+import { Chip, Picks } from '../../../shell/kit/ui'
 import { groupMultiplierText } from '../keySummaries'
 
 const FOLLOWS_ACCOUNT = ''

@@ -1,5 +1,5 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Choice, Fold, Skeleton } from '../../../shell/ui'
+import { Choice, Fold, Skeleton } from '../../../shell/kit/ui'
 import type { ModelShelfDesk } from '../useModelShelf'
 import type { KeyForm } from './keyForm'
 import type { KeyFormState } from './useKeyForm'

@@ -1,6 +1,6 @@
 import { LayoutGrid, Rows3 } from 'lucide-react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Button, Choice, FilterRow, SearchInput, SegmentedControl } from '../../../shell/ui'
+import { Button, Choice, FilterRow, SearchInput, SegmentedControl } from '../../../shell/kit/ui'
 import { KEY_STATUS_FILTERS, type KeyCounts, type KeyFilter } from '../keyFilters'
 import type { KeyListView } from './keyListView'
 

@@ -1,5 +1,5 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Button } from '../../../shell/ui'
+import { Button } from '../../../shell/kit/ui'
 
 interface KeyBatchBarProps {
   readonly count: number

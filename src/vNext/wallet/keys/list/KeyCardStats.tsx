@@ -1,6 +1,6 @@
 import type { ApiKey } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { formatMoney, NO_VALUE } from '../../../shell/format'
+import { formatMoney, NO_VALUE } from '../../../shell/kit/format'
 import { expirySummary, formatShortDate, formatYuanShort } from '../keySummaries'
 import { UsageMeter } from '../UsageMeter'
 

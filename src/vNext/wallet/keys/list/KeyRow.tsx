@@ -2,8 +2,8 @@ import { Ban, ChartNoAxesColumn, CirclePlay, Copy, Eye, Pencil, RefreshCw, Trash
 import { memo } from 'react'
 import type { ApiKey, Model } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { formatMoney, NO_VALUE } from '../../../shell/format'
-import { Button, Checkbox, classes, IconButton } from '../../../shell/ui'
+import { formatMoney, NO_VALUE } from '../../../shell/kit/format'
+import { Button, Checkbox, classes, IconButton } from '../../../shell/kit/ui'
 import { KeyState } from '../KeyState'
 import { apiKeyDisplayStatus, isApiKeyLive, isStaleKey } from '../keyStates'
 import {

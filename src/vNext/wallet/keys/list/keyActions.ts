@@ -1,5 +1,5 @@
 import type { ApiKey } from '../../../core/api/types'
-import { routeHref } from '../../../shell/routing/route'
+import { routeHref } from '../../../shell/kit/routing/route'
 import type { KeyDisplayStatus } from '../keyStates'
 
 /** What can be done with a key of the list, in its row and on its card alike. */

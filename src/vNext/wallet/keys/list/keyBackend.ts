@@ -1,6 +1,6 @@
 import type { ApiKeysApi } from '../../../core/api/QichuanApi'
 import type { ApiKey, ApiKeyWithSecret } from '../../../core/api/types'
-import { type ActionKeys, createActionKeys } from '../../../shell/data/actionKeys'
+import { type ActionKeys, createActionKeys } from '../../../shell/kit/data/actionKeys'
 import { expirySummary } from '../keySummaries'
 import type { ShownKeys } from './shownKeys'
 

@@ -1,8 +1,8 @@
 import type { ApiKey } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { toApiError } from '../../../core/errors'
-import { useRunGuard } from '../../../shell/data/useRunGuard'
-import { useToast } from '../../../shell/ui'
+import { useRunGuard } from '../../../shell/kit/data/useRunGuard'
+import { useToast } from '../../../shell/kit/ui'
 import { isSecretNotRecoverable } from '../keyTexts'
 import type { CopyDesk } from '../useCopyDesk'
 

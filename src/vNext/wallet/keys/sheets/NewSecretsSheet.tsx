@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import type { ApiKeyWithSecret } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Button, ConfirmDialog, LeaveGuard, Sheet } from '../../../shell/ui'
+import { Button, ConfirmDialog, LeaveGuard, Sheet } from '../../../shell/kit/ui'
 import { CopyAction, CopyLine } from '../CopyLine'
 import { formatKeyExport, keyEndpoint } from '../keyTexts'
 import { SecretBox } from '../SecretBox'

@@ -1,7 +1,7 @@
 import type { Wallet } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { formatBalance, formatDateTime, formatMoney } from '../../../shell/format'
-import { Amount, AppGlyph } from '../../../shell/ui'
+import { formatBalance, formatDateTime, formatMoney } from '../../../shell/kit/format'
+import { Amount, AppGlyph } from '../../../shell/kit/ui'
 import './balanceCard.css'
 
 export function BalanceCard({ wallet }: { readonly wallet: Wallet }) {

@@ -1,7 +1,7 @@
 import { ChartNoAxesColumn, KeyRound, ScrollText } from 'lucide-react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { routeHref } from '../../../shell/routing/route'
-import { SpotlightDot } from '../../../shell/ui'
+import { routeHref } from '../../../shell/kit/routing/route'
+import { SpotlightDot } from '../../../shell/kit/ui'
 import './walletLinks.css'
 
 /** What else belongs to money. */

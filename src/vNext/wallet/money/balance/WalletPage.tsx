@@ -2,9 +2,9 @@ import { ChevronRight } from 'lucide-react'
 import { useMemo } from 'react'
 import type { LedgerEntry } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { backTargetFor } from '../../../shell/routing/backTarget'
-import { routeHref } from '../../../shell/routing/route'
-import { useHashRoute } from '../../../shell/routing/useHashRoute'
+import { backTargetFor } from '../../../shell/kit/routing/backTarget'
+import { routeHref } from '../../../shell/kit/routing/route'
+import { useHashRoute } from '../../../shell/kit/routing/useHashRoute'
 import {
   buttonClass,
   CacheStatus,
@@ -15,7 +15,7 @@ import {
   Skeleton,
   StateBlock,
   TermHint,
-} from '../../../shell/ui'
+} from '../../../shell/kit/ui'
 import { LedgerEntryRow } from '../ledger/LedgerEntryRow'
 import { BalanceCard } from './BalanceCard'
 import { RedeemCard } from './RedeemCard'

@@ -1,7 +1,7 @@
 import { useCallback, useState } from 'react'
 import type { LedgerEntry, Wallet } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
-import { type CachedResourceState, useCachedResource } from '../../../shell/data/useCachedResource'
+import { type CachedResourceState, useCachedResource } from '../../../shell/kit/data/useCachedResource'
 import { useBalanceNews } from '../balanceNews'
 import type { Redemption } from './redeemCode'
 

@@ -1,9 +1,9 @@
 import type { LedgerEntry, TransactionFilterType } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useKept } from '../../../shell/data/useKept'
-import { dayEndIso, dayStartIso } from '../../../shell/format'
-import { useHashRoute } from '../../../shell/routing/useHashRoute'
+import { useKept } from '../../../shell/kit/data/useKept'
+import { dayEndIso, dayStartIso } from '../../../shell/kit/format'
+import { useHashRoute } from '../../../shell/kit/routing/useHashRoute'
 import {
   Button,
   Choice,
@@ -13,7 +13,7 @@ import {
   PageHeader,
   Screen,
   StateBlock,
-} from '../../../shell/ui'
+} from '../../../shell/kit/ui'
 import { HistoryList } from '../HistoryList'
 import { LedgerEntryRow } from './LedgerEntryRow'
 import { LEDGER_TYPE_FILTERS } from './ledgerTypes'

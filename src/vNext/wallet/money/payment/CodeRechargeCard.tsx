@@ -1,7 +1,7 @@
 import { getNativePlatform } from '../../../core/device/platform'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { routeHref } from '../../../shell/routing/route'
-import { buttonClass, Card, Chip } from '../../../shell/ui'
+import { routeHref } from '../../../shell/kit/routing/route'
+import { buttonClass, Card, Chip } from '../../../shell/kit/ui'
 import { CODE_SHOP_URL } from '../../recharge/codeShop'
 import { CodeShopLink } from './CodeShopLink'
 

@@ -1,5 +1,5 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Button, Card } from '../../../shell/ui'
+import { Button, Card } from '../../../shell/kit/ui'
 import type { LocalRechargeOrder } from '../../recharge/localOrders'
 import { PayLinkActions } from './PayLinkActions'
 import { GIVEN_UP_TEXT } from './PendingOrderCard'

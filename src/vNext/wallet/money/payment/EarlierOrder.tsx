@@ -1,8 +1,8 @@
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useAsyncResource } from '../../../shell/data/useAsyncResource'
-import { routeHref } from '../../../shell/routing/route'
-import { Banner } from '../../../shell/ui'
+import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
+import { routeHref } from '../../../shell/kit/routing/route'
+import { Banner } from '../../../shell/kit/ui'
 import { useBalanceNews } from '../balanceNews'
 
 /** Points to an order from before a reload, or of another tab, so that nobody pays twice for one top-up. */

@@ -1,5 +1,5 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Button, CopyButton, useToast } from '../../../shell/ui'
+import { Button, CopyButton, useToast } from '../../../shell/kit/ui'
 import { openPayUrl } from '../../recharge/payWindow'
 import './orderNo.css'
 

@@ -1,6 +1,6 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { routeHref } from '../../../shell/routing/route'
-import { Banner, Button, buttonClass, River, Spinner } from '../../../shell/ui'
+import { routeHref } from '../../../shell/kit/routing/route'
+import { Banner, Button, buttonClass, River, Spinner } from '../../../shell/kit/ui'
 import type { LocalRechargeOrder } from '../../recharge/localOrders'
 import { PayLinkActions } from './PayLinkActions'
 import { useRevealed } from './useRevealed'

@@ -1,9 +1,9 @@
 import { Check } from 'lucide-react'
 import type { Wallet } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { formatBalance } from '../../../shell/format'
-import { routeHref } from '../../../shell/routing/route'
-import { Banner, Button, buttonClass, River } from '../../../shell/ui'
+import { formatBalance } from '../../../shell/kit/format'
+import { routeHref } from '../../../shell/kit/routing/route'
+import { Banner, Button, buttonClass, River } from '../../../shell/kit/ui'
 import { useRevealed } from './useRevealed'
 import './waiting.css'
 

@@ -8,7 +8,7 @@ import type {
 import { useApi } from '../../../core/contexts'
 import { type ApiError, createApiError } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useAction } from '../../../shell/data/useAction'
+import { useAction } from '../../../shell/kit/data/useAction'
 import { checkPriceChange } from '../../recharge/amounts'
 import { askForPayPage } from '../../recharge/payWindow'
 import type { OrderDesk, OrderDeskState } from './orderDesk'

@@ -1,5 +1,5 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { BusyButton, Button, Card, CopyButton, FieldError } from '../../../shell/ui'
+import { BusyButton, Button, Card, CopyButton, FieldError } from '../../../shell/kit/ui'
 import '../payment/orderNo.css'
 import './shopPickup.css'
 import { useShopPickup } from './useShopPickup'

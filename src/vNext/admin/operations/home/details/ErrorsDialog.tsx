@@ -1,8 +1,8 @@
 import type { ModelFailures } from '../../../../core/api/types'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
 import { translate } from '../../../../core/i18n/translate'
-import { formatCount, formatDateTime, formatPercent } from '../../../../shell/format'
-import type { Column } from '../../../../shell/ui'
+import { formatCount, formatDateTime, formatPercent } from '../../../../shell/kit/format'
+import type { Column } from '../../../../shell/kit/ui'
 import { errorRateCell } from './activityColumns'
 import { DetailDialog, type DetailDialogProps, hurting } from './DetailDialog'
 

@@ -1,5 +1,5 @@
-import { formatCount, formatPercent } from '../../../../shell/format'
-import type { Column } from '../../../../shell/ui'
+import { formatCount, formatPercent } from '../../../../shell/kit/format'
+import type { Column } from '../../../../shell/kit/ui'
 import { NOTABLE_ERROR_RATE } from '../homeAlerts'
 import { roundMoney } from '../keyFigures'
 import { hurting } from './DetailDialog'

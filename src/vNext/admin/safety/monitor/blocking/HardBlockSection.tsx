@@ -1,6 +1,6 @@
 import type { ModerationSettings } from '../../../../core/api/types'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
-import { Switch } from '../../../../shell/ui'
+import { Switch } from '../../../../shell/kit/ui'
 import { TermCountLink } from '../terms/TermCountLink'
 import { listOf, type TermLists } from '../terms/useTermLists'
 

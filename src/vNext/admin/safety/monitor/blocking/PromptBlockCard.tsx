@@ -1,6 +1,6 @@
 import { API_ERROR_CODES, isApiError } from '../../../../core/errors'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
-import { Card, ConfirmDialog, Loaded, Skeleton, Switch } from '../../../../shell/ui'
+import { Card, ConfirmDialog, Loaded, Skeleton, Switch } from '../../../../shell/kit/ui'
 import { TermEditorDrawer } from '../terms/TermEditorDrawer'
 import { useTermLists } from '../terms/useTermLists'
 import { WatchListSection } from '../terms/WatchListSection'

@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { useApi } from '../../../../core/contexts'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
-import { useAction } from '../../../../shell/data/useAction'
-import { useAsyncResource } from '../../../../shell/data/useAsyncResource'
-import { useToast } from '../../../../shell/ui'
+import { useAction } from '../../../../shell/kit/data/useAction'
+import { useAsyncResource } from '../../../../shell/kit/data/useAsyncResource'
+import { useToast } from '../../../../shell/kit/ui'
 import { type BlockChange, withCategory } from './blockQuestions'
 
 /** The switches of the prompt filter. They move when the backend says so, never before. */

@@ -1,8 +1,8 @@
 import { useApi } from '../../../../core/contexts'
 import { API_ERROR_CODES, isApiError } from '../../../../core/errors'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
-import { useAsyncResource } from '../../../../shell/data/useAsyncResource'
-import { Loaded, Skeleton, StateBlock } from '../../../../shell/ui'
+import { useAsyncResource } from '../../../../shell/kit/data/useAsyncResource'
+import { Loaded, Skeleton, StateBlock } from '../../../../shell/kit/ui'
 import { useGrowingCount } from '../useGrowingCount'
 import { ModeratedMessageView } from './ModeratedMessageView'
 

@@ -2,9 +2,9 @@ import { memo, useRef } from 'react'
 import { LazyMarkdown, prepareMarkdown } from '../../../../chat/LazyMarkdown'
 import type { ModeratedImage, ModeratedMessage } from '../../../../core/api/types'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
-import { formatDateTime } from '../../../../shell/format'
-import { Chip, classes, Skeleton } from '../../../../shell/ui'
-import { useNearView } from '../../../../shell/ui/table/useNearView'
+import { formatDateTime } from '../../../../shell/kit/format'
+import { Chip, classes, Skeleton } from '../../../../shell/kit/ui'
+import { useNearView } from '../../../../shell/kit/ui/table/useNearView'
 import { ModerationThumbnail } from '../ModerationThumbnail'
 
 /** Whoever else speaks in a conversation is a tool. */

@@ -1,8 +1,8 @@
 import { Film } from 'lucide-react'
 import { useState } from 'react'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
-import { useApiBlobUrl } from '../../../../shell/device/useApiBlobUrl'
-import { BusyButton } from '../../../../shell/ui'
+import { useApiBlobUrl } from '../../../../shell/kit/device/useApiBlobUrl'
+import { BusyButton } from '../../../../shell/kit/ui'
 
 /** A clip that is fetched only when somebody wants to see it. */
 export function ModerationVideoPlayer({ videoId }: { readonly videoId: string }) {

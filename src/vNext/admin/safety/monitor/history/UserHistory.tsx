@@ -1,6 +1,6 @@
 import { Film, Image, MessagesSquare } from 'lucide-react'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
-import { SegmentedControl } from '../../../../shell/ui'
+import { SegmentedControl } from '../../../../shell/kit/ui'
 import { HISTORY_TABS, MODERATION_KIND_LABELS } from '../moderationTables'
 import { ConversationHistory } from './ConversationHistory'
 import './history.css'

@@ -1,5 +1,5 @@
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
-import { SideDrawer } from '../../../../shell/ui'
+import { SideDrawer } from '../../../../shell/kit/ui'
 import { UserHistory } from './UserHistory'
 import type { HistoryDrawer } from './useHistoryDrawer'
 

@@ -1,6 +1,6 @@
 import type { ModeratedVideo } from '../../../../core/api/types'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
-import { Chip } from '../../../../shell/ui'
+import { Chip } from '../../../../shell/kit/ui'
 import { videoStatusOf } from './videoJobs'
 
 export function VideoStatusChip({ status }: Pick<ModeratedVideo, 'status'>) {

@@ -1,4 +1,4 @@
-import { useKept } from '../../../../shell/data/useKept'
+import { useKept } from '../../../../shell/kit/data/useKept'
 import type { HistoryTab } from '../moderationTables'
 
 /** Whose history is read, and where in it. */

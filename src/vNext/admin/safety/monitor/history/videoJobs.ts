@@ -1,6 +1,6 @@
 import type { ModeratedVideo } from '../../../../core/api/types'
-import { formatMoney } from '../../../../shell/format'
-import type { ChipTone } from '../../../../shell/ui'
+import { formatMoney } from '../../../../shell/kit/format'
+import type { ChipTone } from '../../../../shell/kit/ui'
 
 interface VideoStatus {
   readonly label: string

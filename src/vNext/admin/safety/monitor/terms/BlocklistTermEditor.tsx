@@ -1,6 +1,6 @@
 import type { BlocklistCategory } from '../../../../core/api/types'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
-import { Button, Chip, FieldError, isComposing, TextInput } from '../../../../shell/ui'
+import { Button, Chip, FieldError, isComposing, TextInput } from '../../../../shell/kit/ui'
 import { TermChips } from './TermChips'
 import './termEditor.css'
 import type { TermEditor } from './useTermEditor'

@@ -1,6 +1,6 @@
 import { Eye } from 'lucide-react'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
-import { Button, Skeleton } from '../../../../shell/ui'
+import { Button, Skeleton } from '../../../../shell/kit/ui'
 import { TermCountLink } from './TermCountLink'
 import type { TermLists } from './useTermLists'
 import './watchList.css'

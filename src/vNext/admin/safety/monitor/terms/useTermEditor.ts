@@ -3,8 +3,8 @@ import type { Blocklist, BlocklistCategory, BlocklistEntry } from '../../../../c
 import { useApi } from '../../../../core/contexts'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
 import type { TranslateVars } from '../../../../core/i18n/translate'
-import { useAction } from '../../../../shell/data/useAction'
-import { useToast } from '../../../../shell/ui'
+import { useAction } from '../../../../shell/kit/data/useAction'
+import { useToast } from '../../../../shell/kit/ui'
 import {
   areSameEntries,
   blocklistEntryText,

@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import type { Blocklist, BlocklistCategory, BlocklistCategoryRef } from '../../../../core/api/types'
 import { useApi } from '../../../../core/contexts'
-import { useAsyncResource } from '../../../../shell/data/useAsyncResource'
-import { useKept } from '../../../../shell/data/useKept'
+import { useAsyncResource } from '../../../../shell/kit/data/useAsyncResource'
+import { useKept } from '../../../../shell/kit/data/useKept'
 
 interface OpenList extends BlocklistCategoryRef {
   readonly isOpen: boolean

@@ -2,9 +2,9 @@ import { useRef } from 'react'
 import type { AdminRoleCard } from '../../../../core/api/types'
 import { useApi } from '../../../../core/contexts'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
-import { useAction } from '../../../../shell/data/useAction'
-import { compressImageToDataUrl } from '../../../../shell/device/compressImage'
-import { BusyButton, useToast } from '../../../../shell/ui'
+import { useAction } from '../../../../shell/kit/data/useAction'
+import { compressImageToDataUrl } from '../../../../shell/kit/device/compressImage'
+import { BusyButton, useToast } from '../../../../shell/kit/ui'
 
 type Work =
   | { readonly kind: 'avatar' | 'portrait'; readonly file: File }

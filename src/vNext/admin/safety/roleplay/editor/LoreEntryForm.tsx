@@ -9,7 +9,7 @@ import {
   loreForm,
   loreInput,
 } from '../../../../roleplay/cardWriting'
-import { useAction } from '../../../../shell/data/useAction'
+import { useAction } from '../../../../shell/kit/data/useAction'
 import {
   BusyButton,
   Button,
@@ -20,7 +20,7 @@ import {
   Select,
   TextArea,
   TextInput,
-} from '../../../../shell/ui'
+} from '../../../../shell/kit/ui'
 
 const FORM = 'lore-entry'
 const MAX_NAME = 24

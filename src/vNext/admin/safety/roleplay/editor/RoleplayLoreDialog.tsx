@@ -4,9 +4,17 @@ import type { AdminRoleCard, LoreEntry } from '../../../../core/api/types'
 import { useApi } from '../../../../core/contexts'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
 import { LoreRow } from '../../../../roleplay/LoreRow'
-import { useAction } from '../../../../shell/data/useAction'
-import { useAsyncResource } from '../../../../shell/data/useAsyncResource'
-import { Button, ConfirmDialog, Dialog, Loaded, Skeleton, StateBlock, useToast } from '../../../../shell/ui'
+import { useAction } from '../../../../shell/kit/data/useAction'
+import { useAsyncResource } from '../../../../shell/kit/data/useAsyncResource'
+import {
+  Button,
+  ConfirmDialog,
+  Dialog,
+  Loaded,
+  Skeleton,
+  StateBlock,
+  useToast,
+} from '../../../../shell/kit/ui'
 import { LoreEntryForm } from './LoreEntryForm'
 import './loreDialog.css'
 

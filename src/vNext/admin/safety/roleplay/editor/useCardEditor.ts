@@ -7,8 +7,8 @@ import type {
 } from '../../../../core/api/types'
 import { useApi } from '../../../../core/contexts'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
-import { useAction } from '../../../../shell/data/useAction'
-import { useToast } from '../../../../shell/ui'
+import { useAction } from '../../../../shell/kit/data/useAction'
+import { useToast } from '../../../../shell/kit/ui'
 import { type CardForm, cardForm, cardInput } from './cardForm'
 
 const changesOf = (before: AdminRoleCardInput, now: AdminRoleCardInput): AdminRoleCardPatch =>

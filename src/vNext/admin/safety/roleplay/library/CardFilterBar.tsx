@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
-import { useDebouncedValue } from '../../../../shell/data/useDebouncedValue'
-import { Choice, SearchInput } from '../../../../shell/ui'
+import { useDebouncedValue } from '../../../../shell/kit/data/useDebouncedValue'
+import { Choice, SearchInput } from '../../../../shell/kit/ui'
 import type { CardFilter } from './cardFilter'
 
 const SEARCH_DELAY_MS = 200

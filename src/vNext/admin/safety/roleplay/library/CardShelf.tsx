@@ -9,7 +9,7 @@ import {
   Skeleton,
   StateBlock,
   useNarrow,
-} from '../../../../shell/ui'
+} from '../../../../shell/kit/ui'
 import { showNoAccess } from '../../../frame/AdminPage'
 import { CardFilterBar } from './CardFilterBar'
 import { CARD_CARD_COLUMNS, CARD_TABLE_COLUMNS, TICK_COLUMN } from './cardColumns'

@@ -1,6 +1,6 @@
 import type { AdminRoleCard } from '../../../../core/api/types'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
-import { Chip, type ChipTone, type Column } from '../../../../shell/ui'
+import { Chip, type ChipTone, type Column } from '../../../../shell/kit/ui'
 import { isHallEntry } from './cardQuestions'
 import { RowTick } from './ticks'
 

@@ -1,7 +1,7 @@
 import { useContext } from 'react'
 import type { AdminRoleCard } from '../../../../core/api/types'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
-import { Checkbox } from '../../../../shell/ui'
+import { Checkbox } from '../../../../shell/kit/ui'
 import { SelectionContext, useIsSelected, useSelectedIds } from './selection'
 
 export function RowTick({ id, name }: Pick<AdminRoleCard, 'id' | 'name'>) {

@@ -1,9 +1,9 @@
 import { useMemo } from 'react'
 import type { AdminRoleCard, RoleCardType } from '../../../../core/api/types'
 import { useApi } from '../../../../core/contexts'
-import { type AsyncResourceState, useAsyncResource } from '../../../../shell/data/useAsyncResource'
-import { useLocalChanges } from '../../../../shell/data/useLocalChanges'
-import { usePagedList } from '../../../../shell/data/usePagedList'
+import { type AsyncResourceState, useAsyncResource } from '../../../../shell/kit/data/useAsyncResource'
+import { useLocalChanges } from '../../../../shell/kit/data/useLocalChanges'
+import { usePagedList } from '../../../../shell/kit/data/usePagedList'
 import { type CardFilter, cardQueryOf, matchesQuery } from './cardFilter'
 
 const ROLEPLAY_LIBRARY_PAGE_SIZE = 50

@@ -1,6 +1,6 @@
 import type { LoreEntry, PublishRequest } from '../../../../core/api/types'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
-import { Chip } from '../../../../shell/ui'
+import { Chip } from '../../../../shell/kit/ui'
 import { deviceTime } from '../localTime'
 import { highlightReviewSpans } from './highlightReviewSpans'
 

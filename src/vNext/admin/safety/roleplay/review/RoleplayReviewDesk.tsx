@@ -1,7 +1,7 @@
 import { Check, CircleX, RefreshCw } from 'lucide-react'
 import { useRef } from 'react'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
-import { BusyButton, Button, isComposing, Skeleton, StateBlock, TextArea } from '../../../../shell/ui'
+import { BusyButton, Button, isComposing, Skeleton, StateBlock, TextArea } from '../../../../shell/kit/ui'
 import { AdminLoaded } from '../../../frame/AdminPage'
 import { ReviewCoverRow } from './ReviewCoverRow'
 import { ReviewRequest } from './ReviewRequest'

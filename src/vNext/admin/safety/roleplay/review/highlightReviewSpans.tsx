@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import type { CardReview } from '../../../../core/api/types'
-import { classes } from '../../../../shell/ui'
+import { classes } from '../../../../shell/kit/ui'
 import { reviewPieces } from './reviewPieces'
 
 interface ReviewedText {

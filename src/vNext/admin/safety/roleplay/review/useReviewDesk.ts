@@ -1,11 +1,11 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useApi } from '../../../../core/contexts'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
-import { useAction } from '../../../../shell/data/useAction'
-import { useAsyncResource } from '../../../../shell/data/useAsyncResource'
-import { useKept } from '../../../../shell/data/useKept'
-import { useLocalChanges } from '../../../../shell/data/useLocalChanges'
-import { useToast } from '../../../../shell/ui'
+import { useAction } from '../../../../shell/kit/data/useAction'
+import { useAsyncResource } from '../../../../shell/kit/data/useAsyncResource'
+import { useKept } from '../../../../shell/kit/data/useKept'
+import { useLocalChanges } from '../../../../shell/kit/data/useLocalChanges'
+import { useToast } from '../../../../shell/kit/ui'
 import { indexInQueue, placeAt, placeToReadOn, QUEUE_START } from './reviewQueue'
 
 /** Nobody has read a script so soon after it came: the press was meant for the one before. */

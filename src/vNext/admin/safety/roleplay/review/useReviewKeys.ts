@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from 'react'
 import { isBusy } from '../../../../core/flags/busy'
-import { isComposing } from '../../../../shell/ui'
+import { isComposing } from '../../../../shell/kit/ui'
 
 const WRITES = 'input, textarea, select, [contenteditable]'
 

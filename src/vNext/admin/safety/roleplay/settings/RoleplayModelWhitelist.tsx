@@ -2,8 +2,8 @@ import type { RoleplaySettings } from '../../../../core/api/types'
 import { useApi } from '../../../../core/contexts'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
 import { roleplayModelBlurb } from '../../../../roleplay/tavernModels'
-import { useAsyncResource } from '../../../../shell/data/useAsyncResource'
-import { isAvailableTextModel } from '../../../../shell/models'
+import { useAsyncResource } from '../../../../shell/kit/data/useAsyncResource'
+import { isAvailableTextModel } from '../../../../shell/kit/models'
 import {
   BusyButton,
   Card,
@@ -17,7 +17,7 @@ import {
   Skeleton,
   TextInput,
   useToast,
-} from '../../../../shell/ui'
+} from '../../../../shell/kit/ui'
 import { QuietLabel } from '../../../shared/QuietLabel'
 import { isStandardAllowed, whitelistForm, whitelistPatch } from './settingsForms'
 import { useSaveSettings } from './useSaveSettings'

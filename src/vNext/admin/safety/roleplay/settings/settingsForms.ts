@@ -1,5 +1,5 @@
 import type { RoleplaySettings, RoleplaySettingsPatch } from '../../../../core/api/types'
-import { microsToText } from '../../../catalogue/rules/yuanText'
+import { microsToText } from '../../../catalog/rules/yuanText'
 
 export const voicePriceForm = ({ ttsPricePerKcharMicrounits }: RoleplaySettings) => ({
   price: microsToText(ttsPricePerKcharMicrounits),

@@ -2,8 +2,8 @@ import type { RoleplaySettings, RoleplaySettingsPatch } from '../../../../core/a
 import { useApi } from '../../../../core/contexts'
 import type { ApiError } from '../../../../core/errors'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
-import { useAction } from '../../../../shell/data/useAction'
-import { useToast } from '../../../../shell/ui'
+import { useAction } from '../../../../shell/kit/data/useAction'
+import { useToast } from '../../../../shell/kit/ui'
 
 interface SaveOptions {
   /** Reads the settings again. */

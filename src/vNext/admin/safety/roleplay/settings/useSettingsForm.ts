@@ -1,6 +1,6 @@
 import { useCallback, useMemo } from 'react'
 import type { RoleplaySettings } from '../../../../core/api/types'
-import { useLocalChanges } from '../../../../shell/data/useLocalChanges'
+import { useLocalChanges } from '../../../../shell/kit/data/useLocalChanges'
 
 /** What is typed over the settings; whenever these arrive anew, the form is filled from them again. */
 export function useSettingsForm<Form extends object>(

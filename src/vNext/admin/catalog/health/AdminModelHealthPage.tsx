@@ -1,0 +1,168 @@
+import { LayoutGrid, RefreshCw, Rows3 } from 'lucide-react'
+import { useEffect, useState } from 'react'
+import type { ModelHealthItem } from '../../../core/api/types'
+import { useApi, useSession } from '../../../core/contexts'
+import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
+import { useKept } from '../../../shell/kit/data/useKept'
+import { useLatest } from '../../../shell/kit/data/useLatest'
+import { useLocalChanges } from '../../../shell/kit/data/useLocalChanges'
+import {
+  Button,
+  Card,
+  ConfirmDialog,
+  RefreshingBadge,
+  resourceFlags,
+  SegmentedControl,
+  Skeleton,
+} from '../../../shell/kit/ui'
+import { AdminLoaded, AdminPage } from '../../frame/AdminPage'
+import { refusalOf } from '../../shared/refusal'
+import { AutoCheckBar } from './AutoCheckBar'
+import { HealthList } from './HealthList'
+import { HealthTotals } from './HealthTotals'
+import './health.css'
+import { FIRST_WINDOW, HEALTH_POLL_MS, HEALTH_WINDOWS } from './healthTables'
+import { type HealthView, readHealthView, storeHealthView } from './healthView'
+import { probeConfirmText } from './probeCost'
+import { useModelProbes } from './useModelProbes'
+
+const isWindow = (stored: unknown) => HEALTH_WINDOWS.some(({ minutes }) => minutes === stored)
+
+/** Whether each model on the shelf works for its users right now. */
+export function AdminModelHealthPage() {
+  const { t } = useI18n()
+  const api = useApi()
+  const isAdmin = useSession().user?.role === 'admin'
+  const [windowMinutes, setWindowMinutes] = useKept<number>('window', FIRST_WINDOW, isWindow)
+  const [view, setView] = useState(readHealthView)
+  const [toProbe, setToProbe] = useState<ModelHealthItem | null>(null)
+  const { probes, probe } = useModelProbes()
+
+  const read = useAsyncResource(() => api.admin.modelHealth(windowMinutes), [api, windowMinutes], {
+    keepDataOnError: true,
+  })
+  const [report, changeReport] = useLocalChanges(read.data)
+  const now = usePolling(read.reload, read.status === 'loading')
+  const { data: models } = useAsyncResource(async () => (isAdmin ? api.admin.models() : []), [api, isAdmin], {
+    keepDataOnError: true,
+  })
+
+  const chooseView = (next: HealthView) => {
+    setView(next)
+    storeHealthView(next)
+  }
+
+  return (
+    <AdminPage title={t('模型监控')}>
+      {!refusalOf(read) && (
+        <div className="qc-toolbar qc-health-tools">
+          <SegmentedControl
+            kind="tabs"
+            label={t('统计窗口')}
+            value={String(windowMinutes)}
+            options={HEALTH_WINDOWS.map(({ minutes, label }) => ({
+              value: String(minutes),
+              label: t(label),
+            }))}
+            onChange={minutes => setWindowMinutes(Number(minutes))}
+          />
+          <i className="qc-spacer" />
+          {resourceFlags(read).refreshing && <RefreshingBadge />}
+          <SegmentedControl
+            kind="tabs"
+            label={t('视图形态')}
+            value={view}
+            options={[
+              { value: 'table', label: t('列表'), icon: <Rows3 size={15} className="qc-icon" /> },
+              { value: 'card', label: t('卡片'), icon: <LayoutGrid size={15} className="qc-icon" /> },
+            ]}
+            onChange={chooseView}
+          />
+          <Button small disabled={read.status === 'loading'} onClick={read.reload}>
+            <RefreshCw size={14} className="qc-icon" />
+            {t('刷新')}
+          </Button>
+        </div>
+      )}
+      <AdminLoaded
+        state={read}
+        skeleton={
+          <>
+            <Skeleton height={106} radius={16} />
+            <Skeleton height={420} radius={16} />
+          </>
+        }
+      >
+        {loaded => {
+          const { autoProbe, totals, generatedAt } = report ?? loaded
+          return (
+            <>
+              <Card flush>
+                <AutoCheckBar
+                  settings={autoProbe}
+                  isAdmin={isAdmin}
+                  onChanged={settings => {
+                    changeReport(now => ({ ...now, autoProbe: settings }))
+                    read.reload()
+                  }}
+                />
+                <HealthTotals totals={totals} generatedAt={generatedAt} />
+              </Card>
+              <HealthList
+                report={report ?? loaded}
+                now={now}
+                models={models}
+                view={view}
+                probes={probes}
+                onProbe={isAdmin ? setToProbe : undefined}
+              />
+            </>
+          )
+        }}
+      </AdminLoaded>
+      <ConfirmDialog
+        open={toProbe !== null}
+        title={t('确认拨测')}
+        message={
+          toProbe
+            ? probeConfirmText(
+                toProbe,
+                models?.find(({ id }) => id === toProbe.modelId),
+                t,
+              )
+            : ''
+        }
+        confirmText="确认拨测"
+        onConfirm={() => {
+          if (!toProbe) return
+          setToProbe(null)
+          void probe(toProbe.modelId)
+        }}
+        onCancel={() => setToProbe(null)}
+      />
+    </AdminPage>
+  )
+}
+
+/** Keeps the figures fresh while somebody can see them. Answers the time by which they are told. */
+function usePolling(reload: () => void, isLoading: boolean): number {
+  const [now, setNow] = useState(Date.now)
+  // An answer that takes longer than the interval must not be thrown away for the next one.
+  const isBusy = useLatest(isLoading)
+  useEffect(() => {
+    const timer = setInterval(() => {
+      if (document.hidden) return
+      setNow(Date.now())
+      if (!isBusy.current) reload()
+    }, HEALTH_POLL_MS)
+    // Until the next answer the figures of an hour ago must not pass for those of just now.
+    const lookAgain = () => setNow(Date.now())
+    document.addEventListener('visibilitychange', lookAgain)
+    return () => {
+      clearInterval(timer)
+      document.removeEventListener('visibilitychange', lookAgain)
+    }
+  }, [reload, isBusy])
+  return now
+}

@@ -1,8 +1,0 @@
-export {
-  PAGE_CACHE_EVENT,
-  PAGE_CACHE_MAX_BYTES,
-  type PageCacheChange,
-  type PageCacheEntry,
-  readPageCache,
-  writePageCache,
-} from '../../core/storage/caches'

@@ -1,0 +1,47 @@
+import { isApiError, wasAnswered } from '../../../core/errors'
+import { createIdempotentAction, type IdempotentAction } from '../../../core/idempotency'
+
+/**
+ * How long an action keeps its idempotency key. While it does, the backend carries the action out once,
+ * however often it is sent.
+ *
+ * - `unchanged`: while the same input is sent again, until it succeeds. For forms that create something.
+ * - `success`: per target, across all failures. For what must never happen twice, such as redeeming a code.
+ * - `answer`: per target, until the backend has answered, be it with a refusal. For switches and row actions,
+ *   which may be wanted again with another outcome.
+ */
+export type KeyLife = 'unchanged' | 'success' | 'answer'
+
+export interface ActionKeys {
+  /** `target` is what the action is done to; `input` all that is sent. */
+  keyFor(target: string, input: unknown): string
+  succeeded(target: string): void
+  failed(target: string, error: unknown): void
+  /** The next action is a new one, whatever is sent. */
+  forget(): void
+}
+
+/** Files have no text of their own: two different ones would pass for the same input. */
+const describeFile = (_key: string, value: unknown): unknown =>
+  value instanceof Blob
+    ? [value.type, value.size, value instanceof File && [value.name, value.lastModified]]
+    : value
+
+export function createActionKeys(actionName: string, life: KeyLife): ActionKeys {
+  const held = new Map<string, { readonly action: IdempotentAction; readonly fingerprint: string }>()
+  return {
+    keyFor(target, input) {
+      const fingerprint = life === 'unchanged' ? (JSON.stringify(input, describeFile) ?? '') : ''
+      const known = held.get(target)
+      if (known?.fingerprint === fingerprint) return known.action.key
+      const action = createIdempotentAction(actionName)
+      held.set(target, { action, fingerprint })
+      return action.key
+    },
+    succeeded: target => void held.delete(target),
+    failed(target, error) {
+      if (life === 'answer' && isApiError(error) && wasAnswered(error)) held.delete(target)
+    },
+    forget: () => held.clear(),
+  }
+}

@@ -1,0 +1,43 @@
+import { type AppPlatform, getNativePlatform, isNativeRuntime } from '../../../core/device/platform'
+
+const APP_NAME = '栖川 App'
+const MAX_LABEL_LENGTH = 96
+const MAX_PART_LENGTH = 40
+const MAX_ID_LENGTH = 128
+
+const KINDS: Readonly<Partial<Record<AppPlatform, string>>> = { 'ios-app': 'iOS', 'android-app': 'Android' }
+
+/** The device name that a sign-in carries, as the list of signed-in devices shows it. */
+export async function getDeviceLabel(): Promise<string> {
+  if (!isNativeRuntime()) return 'Web · 浏览器'
+  const label = `${APP_NAME} · ${KINDS[getNativePlatform()] ?? 'App'}`
+  try {
+    const { Device } = await import('@capacitor/device')
+    const { manufacturer, model } = await Device.getInfo()
+    const names = new Set([manufacturer, model].map(cleanDeviceText).filter(Boolean))
+    return names.size > 0 ? `${label} · ${[...names].join(' ')}`.slice(0, MAX_LABEL_LENGTH) : label
+  } catch {
+    // The kind alone still tells the devices of one user apart.
+    return label
+  }
+}
+
+/** The shell's identifier of this device; none in a browser. */
+export async function getDeviceId(): Promise<string | undefined> {
+  if (!isNativeRuntime()) return undefined
+  try {
+    const { Device } = await import('@capacitor/device')
+    const { identifier } = await Device.getId()
+    return identifier.trim().slice(0, MAX_ID_LENGTH) || undefined
+  } catch {
+    return undefined
+  }
+}
+
+export function cleanDeviceText(value: unknown): string {
+  if (typeof value !== 'string') return ''
+  return value
+    .replace(/\p{Cc}/gu, ' ')
+    .trim()
+    .slice(0, MAX_PART_LENGTH)
+}

@@ -1,0 +1,51 @@
+import { Search, X } from 'lucide-react'
+import { type KeyboardEvent, useRef } from 'react'
+import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { IconButton } from './buttons'
+import { isComposing } from './composing'
+import { TextInput, type TextInputProps } from './fields'
+
+interface SearchInputProps extends Omit<TextInputProps, 'type' | 'onKeyDown'> {
+  /** Its name; also the placeholder, where none is given. */
+  readonly label: string
+  /** On Enter, and with an empty text when the field is cleared. Without it the search follows the typing. */
+  readonly onSearch?: (text: string) => void
+}
+
+export function SearchInput({ label, value, onChange, onSearch, small = true, ...rest }: SearchInputProps) {
+  const { t } = useI18n()
+  const input = useRef<HTMLInputElement>(null)
+
+  const clear = () => {
+    onChange('')
+    onSearch?.('')
+    input.current?.focus()
+  }
+  const onKeyDown = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' || isComposing(event)) return
+    event.preventDefault()
+    onSearch?.(value)
+  }
+
+  return (
+    <div className="qc-inputbox">
+      <Search size={16} className="qc-icon" />
+      <TextInput
+        ref={input}
+        placeholder={label}
+        enterKeyHint="search"
+        {...rest}
+        small={small}
+        aria-label={label}
+        value={value}
+        onChange={onChange}
+        onKeyDown={onKeyDown}
+      />
+      {value !== '' && (
+        <IconButton small label={t('清空')} onClick={clear}>
+          <X size={15} className="qc-icon" />
+        </IconButton>
+      )}
+    </div>
+  )
+}
