@@ -1,9 +1,9 @@
 import { API_ERROR_CODES, createApiError, toApiError } from '../errors'
 import { readChatEvents } from '../http/eventStream'
 import { type RefreshOutcome, refreshFailure } from '../http/refresh'
-import type { BuildApiUrl, FetchFn, RequestCore } from '../http/requestCore'
 import { pathSegment } from '../http/rowRequest'
 import type { SessionCalls } from '../http/sessionCalls'
+import type { BuildApiUrl, FetchFn, RequestCore } from '../http/types'
 import { translate } from '../i18n/translate'
 import { BUILD_SETTINGS } from '../settings'
 import type { IrregularNames } from './operations'
@@ -169,7 +169,10 @@ export function createIrregularOperations(http: HttpClientParts): IrregularOpera
       setInviteDisabled: (inviteId, disabled) =>
         http.call(post(`admin/invites/{inviteId}/${disabled ? 'disable' : 'enable'}`), [inviteId]),
       upstreamModels: async () => {
-        const answer = await http.call<UpstreamModelsAnswer>(get('admin/upstream-models'), [])
+        const answer = await http.call<UpstreamModelsAnswer>(
+          { ...get('admin/upstream-models'), patient: true },
+          [],
+        )
         return { names: answer.items, channels: answer.channels ?? {} }
       },
       roleplayCards: async (type, query) => {

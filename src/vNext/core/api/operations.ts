@@ -52,6 +52,7 @@ const ALWAYS = { read: 'always' } as const
 const LOCAL_DAYS = { tzOffset: true } as const
 const SIGNED_OUT = { auth: false } as const
 const RETRY = { retry: true } as const
+const PATIENT = { patient: true } as const
 
 /** Every operation of the backend that is one plain request. */
 export const OPERATIONS = {
@@ -112,7 +113,7 @@ export const OPERATIONS = {
     },
     deleteMessage: del('conversations/{conversationId}/messages/{messageId}'),
     duplicate: post('conversations/{conversationId}/duplicate', KEY),
-    compact: post('conversations/{conversationId}/compact', field('model'), KEY),
+    compact: { ...post('conversations/{conversationId}/compact', field('model'), KEY), ...PATIENT },
     contextInsight: get('conversations/{conversationId}/context-insight'),
     search: { ...get('search', param('q'), param('conversationId')), ...ITEMS },
   },
@@ -144,37 +145,37 @@ export const OPERATIONS = {
     remove: { ...del('memories/{memoryId}'), ...DROPPED },
     clear: del('memories'),
     setSettings: patch('memories/settings', BODY),
-    draft: post('memories/draft', field('conversationId'), field('messageId')),
-    extract: post('memories/extract', field('conversationId')),
+    draft: { ...post('memories/draft', field('conversationId'), field('messageId')), ...PATIENT },
+    extract: { ...post('memories/extract', field('conversationId')), ...PATIENT },
   },
   checkin: {
     status: get('checkin'),
     claim: { ...post('checkin', KEY), body: {} },
   },
   images: {
-    generate: post('images/generations', BODY, KEY, SIGNAL),
+    generate: { ...post('images/generations', BODY, KEY, SIGNAL), ...PATIENT },
     list: get('images', pageQuery()),
     content: { ...get('images/{imageId}/content'), ...FILE, lasting: true },
-    sync: post('images/{imageId}/sync', BODY),
+    sync: { ...post('images/{imageId}/sync', BODY), ...PATIENT },
     remove: del('images/{imageId}'),
   },
   videos: {
-    generate: { ...post('videos/generations', BODY, KEY), ...ALWAYS },
-    uploadReferenceImage: post('videos/reference-images', field('dataUrl')),
+    generate: { ...post('videos/generations', BODY, KEY), ...ALWAYS, ...PATIENT },
+    uploadReferenceImage: { ...post('videos/reference-images', field('dataUrl')), ...PATIENT },
     task: get('videos/tasks/{taskId}'),
     tasks: get('videos/tasks', pageQuery()),
     list: get('videos', pageQuery()),
     samples: { ...get('videos/samples'), ...ITEMS },
     sampleContent: { ...get('videos/samples/{sampleId}/content/{kind}'), ...FILE },
-    storyboard: { ...post('videos/storyboard', BODY, KEY), ...ALWAYS },
+    storyboard: { ...post('videos/storyboard', BODY, KEY), ...ALWAYS, ...PATIENT },
     series: { ...get('videos/series'), ...ITEMS },
-    compose: { ...post('videos/series/{seriesId}/compose', BODY, KEY), ...ALWAYS },
+    compose: { ...post('videos/series/{seriesId}/compose', BODY, KEY), ...ALWAYS, ...PATIENT },
     composeTask: get('videos/compose/{taskId}'),
     composeTasks: get('videos/compose', pageQuery()),
   },
   docs: {
-    upload: { ...post('docs/files', BODY, KEY), ...ALWAYS, unwrap: 'file' },
-    createJob: { ...post('docs/jobs', BODY, KEY), ...ALWAYS },
+    upload: { ...post('docs/files', BODY, KEY), ...ALWAYS, unwrap: 'file', ...PATIENT },
+    createJob: { ...post('docs/jobs', BODY, KEY), ...ALWAYS, ...PATIENT },
     job: get('docs/jobs/{jobId}'),
     content: { ...get('docs/files/{fileId}/content'), ...FILE },
   },
@@ -187,10 +188,10 @@ export const OPERATIONS = {
     byKey: { ...get('usage/by-key', param('days')), ...LOCAL_DAYS },
   },
   speech: {
-    transcribe: post('audio/transcriptions', BODY, OPTIONS),
+    transcribe: { ...post('audio/transcriptions', BODY, OPTIONS), ...PATIENT },
   },
   feedback: {
-    submit: post('feedback', BODY, KEY),
+    submit: { ...post('feedback', BODY, KEY), ...PATIENT },
     mine: get('feedback/mine', pageQuery()),
     screenshot: { ...get('feedback/{feedbackId}/screenshot'), ...FILE },
     markSeen: post('feedback/seen'),
@@ -218,7 +219,7 @@ export const OPERATIONS = {
     createScript: post('roleplay/scripts', BODY),
     update: put('roleplay/characters/{characterId}', BODY),
     remove: del('roleplay/characters/{characterId}'),
-    uploadMedia: put('roleplay/characters/{characterId}/media/{kind}', field('dataUrl')),
+    uploadMedia: { ...put('roleplay/characters/{characterId}/media/{kind}', field('dataUrl')), ...PATIENT },
     removeMedia: del('roleplay/characters/{characterId}/media/{kind}'),
     requestPublish: post('roleplay/characters/{characterId}/publish-request'),
     withdrawPublish: post('roleplay/publish-requests/{requestId}/withdraw'),
@@ -227,13 +228,19 @@ export const OPERATIONS = {
     createLore: post('roleplay/characters/{characterId}/lore', BODY),
     updateLore: put('roleplay/characters/{characterId}/lore/{loreId}', BODY),
     deleteLore: del('roleplay/characters/{characterId}/lore/{loreId}'),
-    timeline: post('roleplay/conversations/{conversationId}/timeline', optionalField('model'), KEY),
-    memoryDraft: post('roleplay/conversations/{conversationId}/memory-draft', optionalField('model'), KEY),
+    timeline: {
+      ...post('roleplay/conversations/{conversationId}/timeline', optionalField('model'), KEY),
+      ...PATIENT,
+    },
+    memoryDraft: {
+      ...post('roleplay/conversations/{conversationId}/memory-draft', optionalField('model'), KEY),
+      ...PATIENT,
+    },
     divination: {
       ...get('roleplay/conversations/{conversationId}/divination'),
       unwrap: 'divination',
     },
-    tts: post('roleplay/tts', field('messageId')),
+    tts: { ...post('roleplay/tts', field('messageId')), ...PATIENT },
     ttsContent: { ...get('roleplay/tts/{ttsId}/content'), ...FILE },
   },
   admin: {
@@ -246,7 +253,7 @@ export const OPERATIONS = {
     activeModels: get('admin/overview/active-models'),
     errors: get('admin/overview/errors'),
     modelHealth: get('admin/model-health', param('windowMinutes')),
-    probeModelHealth: post('admin/model-health/{modelId}/probe'),
+    probeModelHealth: { ...post('admin/model-health/{modelId}/probe'), ...PATIENT },
     setModelHealthAutoProbe: put('admin/model-health/auto-probe', BODY),
 
     users: get('admin/users', pageQuery('query', 'status')),
@@ -289,8 +296,8 @@ export const OPERATIONS = {
     calculateSupplierPriceComparison: post('admin/supplier-price-comparison/calculate', BODY),
     priceSyncSettings: get('admin/price-sync/settings'),
     updatePriceSyncSettings: put('admin/price-sync/settings', BODY, KEY),
-    previewPriceSync: { ...post('admin/supplier-sites/{siteId}/price-sync/preview'), body: {} },
-    commitPriceSync: post('admin/supplier-sites/{siteId}/price-sync/commit', BODY, KEY),
+    previewPriceSync: { ...post('admin/supplier-sites/{siteId}/price-sync/preview'), body: {}, ...PATIENT },
+    commitPriceSync: { ...post('admin/supplier-sites/{siteId}/price-sync/commit', BODY, KEY), ...PATIENT },
 
     webSearchConfig: get('admin/web-search'),
     saveWebSearchConfig: put('admin/web-search', BODY),
@@ -304,7 +311,7 @@ export const OPERATIONS = {
     createUpstreamBalance: post('admin/upstream-balances', BODY, KEY),
     updateUpstreamBalance: put('admin/upstream-balances/{sourceId}', BODY, KEY),
     deleteUpstreamBalance: del('admin/upstream-balances/{sourceId}', KEY),
-    refreshUpstreamBalances: { ...post('admin/upstream-balances/refresh'), ...ITEMS },
+    refreshUpstreamBalances: { ...post('admin/upstream-balances/refresh'), ...ITEMS, ...PATIENT },
 
     adjustWallet: post('admin/wallet-adjustments', BODY, KEY),
     rechargeCodeBatches: get('admin/recharge-codes', pageQuery()),
@@ -346,21 +353,21 @@ export const OPERATIONS = {
     referralConfig: get('admin/referral/config'),
     updateReferralConfig: put('admin/referral/config', BODY, KEY),
     announcements: { ...get('admin/announcements'), ...ITEMS },
-    createAnnouncement: post('admin/announcements', BODY, KEY),
+    createAnnouncement: { ...post('admin/announcements', BODY, KEY), ...PATIENT },
     retractAnnouncement: post('admin/announcements/{announcementId}/retract'),
     announcementImageContent: { ...get('admin/announcements/{announcementId}/image'), ...FILE },
     notices: { ...get('admin/notices'), ...ITEMS },
-    createNotice: post('admin/notices', BODY, KEY),
+    createNotice: { ...post('admin/notices', BODY, KEY), ...PATIENT },
     retractNotice: post('admin/notices/{noticeId}/retract'),
     noticeImageContent: { ...get('admin/notices/{noticeId}/image'), ...FILE },
-    refreshLeaderboard: post('admin/leaderboard/refresh'),
+    refreshLeaderboard: { ...post('admin/leaderboard/refresh'), ...PATIENT },
 
     suggestions: { ...get('admin/suggestions'), ...ITEMS },
     createSuggestion: post('admin/suggestions', BODY, KEY),
     retireSuggestion: post('admin/suggestions/{suggestionId}/retire'),
     suggestionAutogenStatus: get('admin/suggestions/autogen'),
     setSuggestionAutogenEnabled: post('admin/suggestions/autogen', field('enabled'), KEY),
-    runSuggestionAutogen: post('admin/suggestions/autogen/run', KEY),
+    runSuggestionAutogen: { ...post('admin/suggestions/autogen/run', KEY), ...PATIENT },
     presets: { ...get('admin/presets', param('kind')), ...ITEMS },
     createPreset: post('admin/presets', BODY, KEY),
     updatePreset: patch('admin/presets/{presetId}', BODY),
@@ -370,7 +377,10 @@ export const OPERATIONS = {
     videoSamples: { ...get('admin/video-samples'), ...ITEMS },
     createVideoSample: post('admin/video-samples', BODY, KEY),
     updateVideoSample: put('admin/video-samples/{sampleId}', BODY),
-    uploadVideoSampleMedia: put('admin/video-samples/{sampleId}/media/{kind}', field('dataUrl')),
+    uploadVideoSampleMedia: {
+      ...put('admin/video-samples/{sampleId}/media/{kind}', field('dataUrl')),
+      ...PATIENT,
+    },
     deleteVideoSample: del('admin/video-samples/{sampleId}'),
     videoSampleContent: { ...get('admin/video-samples/{sampleId}/content/{kind}'), ...FILE },
 
@@ -380,12 +390,15 @@ export const OPERATIONS = {
     createRoleplayCard: post('admin/roleplay/characters', BODY, KEY),
     updateRoleplayCard: put('admin/roleplay/characters/{characterId}', BODY),
     deleteRoleplayCard: del('admin/roleplay/characters/{characterId}'),
-    uploadRoleplayMedia: put('admin/roleplay/characters/{characterId}/media/{kind}', field('dataUrl')),
+    uploadRoleplayMedia: {
+      ...put('admin/roleplay/characters/{characterId}/media/{kind}', field('dataUrl')),
+      ...PATIENT,
+    },
     roleplayMediaContent: { ...get('admin/roleplay/characters/{characterId}/media/{kind}'), ...FILE },
-    generateRoleplayGreetingAudio: post(
-      'admin/roleplay/characters/{characterId}/generate-greeting-audio',
-      optionalField('voice'),
-    ),
+    generateRoleplayGreetingAudio: {
+      ...post('admin/roleplay/characters/{characterId}/generate-greeting-audio', optionalField('voice')),
+      ...PATIENT,
+    },
     roleplayPublishRequests: { ...get('admin/roleplay/publish-requests', param('status')), ...ITEMS },
     approveRoleplayPublishRequest: {
       ...post('admin/roleplay/publish-requests/{requestId}/approve', optionalField('note')),

@@ -30,6 +30,8 @@ export interface Row<Slots extends readonly Slot[] = readonly Slot[]> {
   /** Sent once more after a network failure although it is no GET. */
   readonly retry?: boolean
   readonly read?: Reading
+  /** Takes as long as it takes: a file is sent, or a model works before the backend answers. */
+  readonly patient?: boolean
   /** The file behind the address never changes: it is kept for as long as the page and its user stay. */
   readonly lasting?: boolean
   /** The one field of the answer that callers get. */

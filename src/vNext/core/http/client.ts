@@ -6,15 +6,21 @@ import type { SessionStore } from '../session/types'
 import { authLockName, createAuthLock } from './authLock'
 import { createFileMemory } from './fileMemory'
 import { createRecover401, createRefresh } from './refresh'
-import { createApiUrlBuilder, createRequestBody, createRequestCore, type FetchFn } from './requestCore'
+import { createApiUrlBuilder, createRequestBody, createRequestCore } from './requestCore'
 import { rowRequest } from './rowRequest'
 import { createSessionCalls } from './sessionCalls'
+import { withinTimeLimit } from './timeLimit'
+import type { FetchFn } from './types'
 
 export interface HttpClientOptions {
   baseUrl: string
   session: SessionStore
   fetchFn?: FetchFn | undefined
 }
+
+/** How long a connection may stay silent before the call counts as unanswered. */
+const READ_LIMIT_MS = 30_000
+const WRITE_LIMIT_MS = 90_000
 
 /** The live backend behind `QichuanApi`. */
 export function createHttpQichuanApi({
@@ -33,7 +39,13 @@ export function createHttpQichuanApi({
 
   const call = async <Answer>(row: Row, args: readonly unknown[]): Promise<Answer> => {
     const { path, options } = rowRequest(row, args)
-    const ask = () => requestBody(path, options, row.read)
+    const limitMs = row.method === 'GET' ? READ_LIMIT_MS : WRITE_LIMIT_MS
+    const ask = () =>
+      row.patient || row.read === 'file'
+        ? requestBody(path, options, row.read)
+        : withinTimeLimit(limitMs, (signal, heard) =>
+            requestBody(path, { ...options, signal, heard }, row.read),
+          )
     const answer = await (row.lasting ? remembered(path, ask) : ask())
     const wanted = row.unwrap ? (answer as Record<string, unknown> | undefined)?.[row.unwrap] : answer
     return wanted as Answer

@@ -4,7 +4,7 @@ import { translate } from '../i18n/translate'
 import type { SessionStore } from '../session/types'
 import { type AuthLockContext, newsArrived, type WithAuthLock } from './authLock'
 import { askForRenewal, type RenewalParts } from './renewal'
-import type { Recover401 } from './requestCore'
+import type { Recover401 } from './types'
 
 /**
  * "ok": the store holds a usable session, renewed here or by someone else; "transient": the renewal may

@@ -2,8 +2,8 @@ import type { AuthResult } from '../api/types'
 import { API_ERROR_CODES, createApiError, isRetryableStatus } from '../errors'
 import { translate } from '../i18n/translate'
 import type { SessionStore } from '../session/types'
-import type { BuildApiUrl, FetchFn } from './requestCore'
 import { withinTimeLimit } from './timeLimit'
+import type { BuildApiUrl, FetchFn } from './types'
 
 /** Every sign-in and sign-out of every tab waits behind a renewal. */
 export const RENEWAL_LIMIT_MS = 20_000

@@ -3,6 +3,15 @@ import { apiErrorFromResponse, createNetworkError, isNetworkFailure, toApiError 
 import type { SessionStore } from '../session/types'
 import type { WithAuthLock } from './authLock'
 import { refreshFailure } from './refresh'
+import type {
+  BuildApiUrl,
+  FetchFn,
+  Pass,
+  Recover401,
+  RequestBody,
+  RequestCore,
+  RequestOptions,
+} from './types'
 
 export const NETWORK_RETRY_DELAY_MS = 1000
 
@@ -14,49 +23,6 @@ export const SESSION_CHANGING_AUTH_PATHS: readonly string[] = [
   'app/v1/auth/logout',
   'app/v1/auth/reset-password',
 ]
-
-export type FetchFn = (url: string, init?: RequestInit) => Promise<Response>
-export type ApiQuery = Readonly<Record<string, unknown>>
-export type BuildApiUrl = (path: string, query?: ApiQuery) => string
-
-export interface RequestOptions {
-  method?: string | undefined
-  /** Absent and empty values are left out. */
-  query?: ApiQuery | undefined
-  body?: unknown
-  idempotencyKey?: string | undefined
-  signal?: AbortSignal | undefined
-  /** Asks for an event stream. */
-  raw?: boolean
-  /** False: no token is sent, and a 401 answer is an ordinary error. */
-  auth?: boolean | undefined
-  /** Sent in place of the session's own token. */
-  bearerToken?: string
-  /** A GET is sent once more after a network failure; this allows it for other methods. */
-  retryOnNetworkError?: boolean | undefined
-  skipAuthRefresh?: boolean
-  /** The caller holds the auth lock; asking for it again would never end. */
-  authCookieLockHeld?: boolean
-}
-
-/** What the session was when a request went out. */
-export interface SessionSnapshot {
-  readonly revision: number
-  readonly epoch: number
-  readonly accessToken: string | null
-}
-
-/** How often, and why, a call has been sent again after a 401 answer. */
-export interface Pass {
-  readonly isResend: boolean
-  readonly sessionChanges: number
-}
-
-/** Answers how to send the call again, or throws what its caller gets. */
-export type Recover401 = (options: RequestOptions, pass: Pass, sent: SessionSnapshot) => Promise<Pass>
-
-export type RequestCore = (path: string, options?: RequestOptions) => Promise<Response>
-export type RequestBody = (path: string, options?: RequestOptions, reading?: Reading) => Promise<unknown>
 
 /** Addresses below the base, whose own path stays; an empty base is the page's own origin. */
 export function createApiUrlBuilder(baseUrl: string): BuildApiUrl {
@@ -119,11 +85,13 @@ export function createRequestCore(parts: {
       const response = await answer.catch(failure => {
         throw toApiError(failure, options.signal)
       })
+      options.heard?.()
       if (response.ok) return response
       if (response.status !== 401 || options.auth === false) throw await apiErrorFromResponse(response)
       assertSender()
       pass = await recover401(options, pass, sent)
       assertSender()
+      options.heard?.()
     }
   }
 }
@@ -177,10 +145,23 @@ const BODY_READERS: Record<Reading, (response: Response) => unknown> = {
   dropped: () => undefined,
 }
 
+/** The same answer, which tells of each piece of its body. */
+function watched(response: Response, heard: () => void): Response {
+  if (!response.body) return response
+  const watch = new TransformStream<Uint8Array, Uint8Array>({
+    transform(piece, body) {
+      heard()
+      body.enqueue(piece)
+    },
+  })
+  return new Response(response.body.pipeThrough(watch), response)
+}
+
 /** Sends a request and reads its answer; a failure of either is an ApiError. */
 export function createRequestBody(requestCore: RequestCore): RequestBody {
   return async (path, options = {}, reading = 'json') => {
-    const response = await requestCore(path, options)
+    const answer = await requestCore(path, options)
+    const response = options.heard ? watched(answer, options.heard) : answer
     try {
       return await BODY_READERS[reading](response)
     } catch (failure) {

@@ -1,6 +1,7 @@
 import type { Row } from '../api/row'
 import { API_ERROR_CODES, createApiError, httpStatusMessage } from '../errors'
-import { type RequestOptions, timeZoneOffsetMinutes } from './requestCore'
+import { timeZoneOffsetMinutes } from './requestCore'
+import type { RequestOptions } from './types'
 
 /** The request that one call of an operation makes. */
 export function rowRequest(row: Row, args: readonly unknown[]): { path: string; options: RequestOptions } {

@@ -3,8 +3,8 @@ import { createNetworkError, isApiError } from '../errors'
 import { isLogoutDue, markLogoutDue } from '../flags/sessionMarks'
 import type { WithAuthLock } from './authLock'
 import { askForRenewal, type RenewalParts, readAuthResult } from './renewal'
-import type { RequestBody, RequestOptions } from './requestCore'
 import { withinTimeLimit } from './timeLimit'
+import type { RequestBody, RequestOptions } from './types'
 
 const LOGOUT_PATH = 'app/v1/auth/logout'
 const SIGN_IN_LIMIT_MS = 30_000
