@@ -93,19 +93,42 @@ export function httpStatusMessage(status: number): string {
 /** The first attempt under the same key still runs. */
 const IN_PROGRESS_CODE = 'IDEMPOTENCY_IN_PROGRESS'
 const GATEWAY_STATUSES: readonly unknown[] = [502, 503, 504]
+/** What a call ends with when nothing came back. All other errors without a status are the client's own refusals. */
+const SILENT_CODES: readonly string[] = [
+  API_ERROR_CODES.NETWORK,
+  API_ERROR_CODES.STREAM_INTERRUPTED,
+  API_ERROR_CODES.UNKNOWN,
+  'ABORTED',
+]
+
+/** Only the backend names a cause; a gateway that gave up waiting for it does not. */
+const isSilence = ({ status, code }: ApiError): boolean =>
+  status === undefined
+    ? SILENT_CODES.includes(code)
+    : GATEWAY_STATUSES.includes(status) && code === API_ERROR_CODES.SERVER_ERROR
 
 /**
- * Whether the backend itself has said what became of a call. A gateway that gave up waiting names no cause, and a
- * first attempt may still run: the call may be carried out all the same, and keeps its idempotency key.
+ * Whether the backend itself has said what became of a call. Where it has not, or a first attempt still runs, the
+ * call may be carried out all the same, and keeps its idempotency key.
  */
-export const wasAnswered = ({ status, code }: ApiError): boolean =>
-  status !== undefined &&
-  code !== IN_PROGRESS_CODE &&
-  !(GATEWAY_STATUSES.includes(status) && code === API_ERROR_CODES.SERVER_ERROR)
+export const wasAnswered = (error: ApiError): boolean => error.code !== IN_PROGRESS_CODE && !isSilence(error)
 
 /** Whether it is certain that nothing was done. A backend that failed has answered, too, but may have done its work. */
 export const wasRefused = ({ status = 0, code }: ApiError): boolean =>
   status >= 400 && status < 500 && code !== IN_PROGRESS_CODE
+
+/**
+ * A write's failure in words that say what may have become of it. `isRepeatable`: sent again, it is carried out
+ * only once.
+ */
+export function writeFailure(error: ApiError, isRepeatable: boolean): ApiError {
+  const hasLeft = globalThis.navigator?.onLine !== false
+  if (!isSilence(error) || error.code === API_ERROR_CODES.UNKNOWN || !hasLeft) return error
+  const message = isRepeatable
+    ? translate('没有等到回复，可能已经生效；再试一次也只会生效一次')
+    : translate('没有等到回复，可能已经生效；请先核对，再决定要不要重试')
+  return createApiError({ ...error, message })
+}
 
 export function isRetryableStatus(status: number): boolean {
   return status === 429 || status >= 500

@@ -1,7 +1,2 @@
-export {
-  DIVINATION_KINDS,
-  type DivinationKindMeta,
-  divinationKindMeta,
-  divinationWorld,
-} from './divination/kinds'
+export { divinationWorld } from './divination/kinds'
 export { type DivinationState, useDivinationSnapshot } from './divination/useDivinationSnapshot'

@@ -1,1 +1,1 @@
-export { type RoleplayPalette, roleplayCardPalette } from './tavern/palettes'
+export { roleplayCardPalette } from './tavern/palettes'

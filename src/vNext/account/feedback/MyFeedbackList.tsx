@@ -1,11 +1,11 @@
-import { type RefCallback, useEffect } from 'react'
+import { useEffect } from 'react'
 import type { FeedbackItem } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { formatDateTime } from '../../shell/kit/format'
 import { getFeedbackReplyUnread, markRepliesRead } from '../../shell/kit/inbox'
 import { CacheStatus, Card, ErrorState, ListFoot, Skeleton } from '../../shell/kit/ui'
 import { Letter } from '../inbox/Letter'
-import { type InboxSource, useInboxList } from '../inbox/useInboxList'
+import { type InboxList, type InboxSource, useInboxList } from '../inbox/useInboxList'
 import { FeedbackScreenshotThumb } from './FeedbackScreenshotThumb'
 import './myFeedback.css'
 
@@ -13,9 +13,14 @@ const MY_FEEDBACK: InboxSource<FeedbackItem> = {
   cacheKey: 'me.feedback',
   load: (api, query) => api.feedback.mine(query),
   countUnread: getFeedbackReplyUnread,
+  newsOf: items => newestReply(items)?.id ?? items[0]?.id,
   markSeen: api => api.feedback.markSeen(),
   markRead: markRepliesRead,
 }
+
+/** It may belong to an older text than the first one that was answered. */
+const newestReply = (items: readonly FeedbackItem[]) =>
+  items.flatMap(({ replies }) => replies).sort((a, b) => Date.parse(b.createdAt) - Date.parse(a.createdAt))[0]
 
 interface MyFeedbackListProps {
   /** Each new value starts the list anew; 0 is none. */
@@ -44,13 +49,12 @@ export function MyFeedbackList({ refreshSignal = 0 }: MyFeedbackListProps) {
       </Card>
     )
   }
-  const answered = items.find(({ replies }) => replies.length > 0) ?? items[0]
   return (
     <div className="qc-letters">
       {!isMissing && <CacheStatus state={first} onRetry={first.refresh} />}
       <Card flush title={t('我的反馈')}>
         {items.map(item => (
-          <Feedback key={item.id} item={item} news={item === answered ? list.news : undefined} />
+          <Feedback key={item.id} item={item} newsRef={list.newsRef} />
         ))}
         <footer className="qc-feedback-foot">
           <ListFoot list={list} end={null} retry="重试加载更多" />
@@ -61,26 +65,20 @@ export function MyFeedbackList({ refreshSignal = 0 }: MyFeedbackListProps) {
   )
 }
 
-interface FeedbackProps {
+interface FeedbackProps extends Pick<InboxList<FeedbackItem>, 'newsRef'> {
   readonly item: FeedbackItem
-  /** For what the developers answered, or the text itself as long as they have not. */
-  readonly news: RefCallback<Element> | undefined
 }
 
-function Feedback({ item, news }: FeedbackProps) {
+function Feedback({ item, newsRef }: FeedbackProps) {
   const { t } = useI18n()
   const { id, content, hasScreenshot, replies, createdAt } = item
   return (
-    <Letter sentAt={createdAt} ref={replies.length === 0 ? news : undefined}>
+    <Letter sentAt={createdAt} ref={newsRef(id)}>
       <p className="qc-feedback-text">{content}</p>
       {hasScreenshot && <FeedbackScreenshotThumb feedbackId={id} />}
       {replies.length === 0 && <p className="qc-hint">{t('等待回复中')}</p>}
-      {replies.map((reply, index) => (
-        <div
-          key={reply.id}
-          ref={index === replies.length - 1 ? news : undefined}
-          className="qc-feedback-reply"
-        >
+      {replies.map(reply => (
+        <div key={reply.id} ref={newsRef(reply.id)} className="qc-feedback-reply">
           <small>{t('开发者 · {time}', { time: formatDateTime(reply.createdAt) })}</small>
           <p className="qc-feedback-text">{reply.content}</p>
         </div>

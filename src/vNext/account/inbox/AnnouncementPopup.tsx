@@ -5,8 +5,8 @@ import { useI18n } from '../../core/i18n/LanguageProvider'
 import { forgetWithUser } from '../../core/userMemory'
 import { useAction } from '../../shell/kit/data/useAction'
 import { useLatest } from '../../shell/kit/data/useLatest'
+import { useReturn } from '../../shell/kit/data/useReturn'
 import { formatDateTime } from '../../shell/kit/format'
-import { isPageHidden } from '../../shell/kit/inbox'
 import { BusyButton, Dialog } from '../../shell/kit/ui'
 import { BroadcastImage } from './BroadcastImage'
 import { LinkifiedText } from './LinkifiedText'
@@ -63,17 +63,11 @@ export function AnnouncementPopup({ onDone }: AnnouncementPopupProps) {
     }
   }, [api])
 
-  useEffect(() => {
-    if (!isWaiting) return
-    // Some may have been acknowledged in another tab meanwhile.
-    const onVisibility = async () => {
-      if (isPageHidden()) return
-      const unacked = await api.announcements.unacked().catch(() => null)
-      if (unacked) setQueue(left => left.filter(({ id }) => unacked.some(other => other.id === id)))
-    }
-    document.addEventListener('visibilitychange', onVisibility)
-    return () => document.removeEventListener('visibilitychange', onVisibility)
-  }, [api, isWaiting])
+  // Some may have been acknowledged in another tab meanwhile.
+  useReturn(async () => {
+    const unacked = isWaiting && (await api.announcements.unacked().catch(() => null))
+    if (unacked) setQueue(left => left.filter(({ id }) => unacked.some(other => other.id === id)))
+  })
 
   const lastAt = useRef(Number.NEGATIVE_INFINITY)
   const acknowledge = useAction({

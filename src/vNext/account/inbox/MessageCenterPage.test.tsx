@@ -1,12 +1,12 @@
 // @vitest-environment jsdom
-import { expect, it, vi } from 'vitest'
-import type { Notice } from '../../core/api/types'
+import { afterEach, expect, it, vi } from 'vitest'
+import type { Notice, PageQuery } from '../../core/api/types'
 import { demoUser } from '../../core/demo/session'
 import { createApiError } from '../../core/errors'
 import { writePageCache } from '../../shell/kit/data/pageCache'
 import { applyInboxSummary, clearInboxCounters, getNoticeUnread } from '../../shell/kit/inbox'
 import { type Answer, laterAnswer, openTestPart } from '../../testing/openTestPart'
-import { announcements, notice } from '../../testing/records/inbox'
+import { announcements, feedbackItem, notice } from '../../testing/records/inbox'
 import { MessageCenterPage } from './MessageCenterPage'
 
 type NoticePage = { items: Notice[]; nextCursor: string | null }
@@ -16,6 +16,29 @@ const pageOf = (...titles: string[]): NoticePage => ({
 })
 const count = (noticeUnread: number) =>
   applyInboxSummary(demoUser.id, { feedbackUnread: 0, latestReplyAt: null, noticeUnread })
+
+/** Stands in for the browser's word on whether an element can be seen. */
+function stubSight() {
+  let watched: Element | null = null
+  let tell: (entries: object[]) => void = () => {}
+  vi.stubGlobal(
+    'IntersectionObserver',
+    class {
+      constructor(report: typeof tell) {
+        tell = report
+      }
+      observe(element: Element) {
+        watched = element
+      }
+      disconnect() {}
+    },
+  )
+  return {
+    watched: () => watched?.textContent,
+    show: (isIntersecting: boolean) => tell([{ isIntersecting }]),
+  }
+}
+afterEach(() => void vi.unstubAllGlobals())
 
 it('marks as seen only what it shows', async () => {
   clearInboxCounters()
@@ -49,28 +72,52 @@ it('marks as seen only what it shows', async () => {
   expect(list).toHaveBeenCalledTimes(3)
 })
 
-it('marks nothing as seen before it has come into view', async () => {
+it('marks nothing as seen while the newest is out of view, and renews no list that is read further down', async () => {
   clearInboxCounters()
-  let reach = () => {}
-  vi.stubGlobal(
-    'IntersectionObserver',
-    class {
-      constructor(tell: (entries: object[]) => void) {
-        reach = () => tell([{ isIntersecting: true }])
-      }
-      observe() {}
-      disconnect() {}
-    },
+  const sight = stubSight()
+  const list = vi.fn(
+    async (query?: PageQuery): Promise<NoticePage> =>
+      query?.cursor ? pageOf('older') : { ...pageOf('first'), nextCursor: 'older' },
   )
   const markSeen = vi.fn(async () => {})
-  const page = await openTestPart(<MessageCenterPage />, {
-    notices: { list: async () => pageOf('first'), markSeen },
-  })
+  const page = await openTestPart(<MessageCenterPage />, { notices: { list, markSeen } })
   await page.perform(() => count(1))
   expect(markSeen).not.toHaveBeenCalled()
-  await page.perform(reach)
+  await page.perform(() => sight.show(true))
   expect(markSeen).toHaveBeenCalledOnce()
-  vi.unstubAllGlobals()
+
+  await page.click('加载更多')
+  await page.perform(() => sight.show(false))
+  await page.perform(() => count(1))
+  expect(page.text()).toContain('older')
+
+  list.mockResolvedValue(pageOf('second', 'first'))
+  await page.perform(() => sight.show(true))
+  expect(page.text()).toContain('second')
+  expect(markSeen).toHaveBeenCalledOnce()
+  expect(sight.watched()).toContain('second')
+  await page.perform(() => sight.show(true))
+  expect(markSeen).toHaveBeenCalledTimes(2)
+})
+
+it('takes the newest reply for what the user came to see, whichever text it answers', async () => {
+  const sight = stubSight()
+  const reply = (id: string, createdAt: string) => ({ id, content: id, createdAt })
+  const items = [
+    feedbackItem({ id: 'a', replies: [reply('old reply', '2026-09-01T00:00:00Z')] }),
+    feedbackItem({
+      id: 'b',
+      replies: [reply('older reply', '2026-08-01T00:00:00Z'), reply('new reply', '2026-09-02T00:00:00Z')],
+    }),
+  ]
+  await openTestPart(
+    <MessageCenterPage />,
+    { feedback: { mine: async () => ({ items, nextCursor: null }) } },
+    {
+      address: '/announcements?tab=replies',
+    },
+  )
+  expect(sight.watched()).toMatch(/new reply$/)
 })
 
 it('does not ask again and again when it cannot mark anything seen, though another tab renews the list', async () => {

@@ -11,6 +11,7 @@ const NOTICES: InboxSource<Notice> = {
   cacheKey: 'me.notices',
   load: (api, query) => api.notices.list(query),
   countUnread: getNoticeUnread,
+  newsOf: ([newest]) => newest?.id,
   markSeen: api => api.notices.markSeen(),
   markRead: markNoticesRead,
 }
@@ -32,10 +33,10 @@ export function NoticesTab() {
         {items.length === 0 && (
           <StateBlock title={t('暂无通知')} hint={t('有新通知时会在这里留档，也会推送到通知栏')} />
         )}
-        {items.map(({ id, title, content, imageUrl, createdAt }, index) => (
+        {items.map(({ id, title, content, imageUrl, createdAt }) => (
           <Letter
             key={id}
-            ref={index === 0 ? list.news : undefined}
+            ref={list.newsRef(id)}
             title={title || t('acc.noticeFallbackTitle')}
             sentAt={createdAt}
           >

@@ -12,6 +12,8 @@ export interface InboxSource<T> {
   readonly cacheKey: string
   readonly load: (api: QichuanApi, query?: PageQuery) => Promise<Page<T>>
   readonly countUnread: (userId: string | undefined) => number
+  /** The id of what is newest: an entry, or a part of one. */
+  readonly newsOf: (items: readonly T[]) => string | undefined
   /** Tells the backend that the user has seen everything. */
   readonly markSeen: (api: QichuanApi) => Promise<void>
   readonly markRead: (userId: string) => void
@@ -21,8 +23,8 @@ export interface InboxList<T> extends PagedList<T> {
   readonly first: CachedResourceState<Page<T>>
   /** This backend has no such list. */
   readonly isMissing: boolean
-  /** For the entry that the user came to see: nothing counts as seen before it has been in view. */
-  readonly news: RefCallback<Element>
+  /** For each element that may be the newest: nothing counts as seen while that one is out of view. */
+  readonly newsRef: (id: string) => RefCallback<Element> | undefined
 }
 
 /** A list of the inbox, which is marked seen once it shows what was counted and the user can see it. */
@@ -48,8 +50,9 @@ export function useInboxList<T extends { readonly id: string }>(source: InboxSou
 
   const unread = useSyncExternalStore(subscribeInbox, () => source.countUnread(userId))
   const isInSight = useSyncExternalStore(followVisibility, () => !isPageHidden())
-  const [isReached, news] = useCameInView()
-  const isShown = isReached || list.items.length === 0
+  const [isNewsInView, newsRef] = useInView(source.newsOf(list.items))
+  // A new first page drops those behind it, which somebody may be reading.
+  const mayRenew = isNewsInView || list.furtherCount === 0
   const page = first.status === 'ready' && !first.stale ? first.data : null
   const { refresh } = first
   const markSeen = useCallback(
@@ -65,29 +68,35 @@ export function useInboxList<T extends { readonly id: string }>(source: InboxSou
     [api, source],
   )
   useEffect(() => {
-    if (!userId || !page || unread === 0 || !isInSight || !isShown) return
+    if (!userId || !page || unread === 0 || !isInSight) return
     // What came after the list was loaded is fetched first: nothing counts as seen that was not there to see.
-    if (shownFor.current !== unread) refresh()
-    else void markSeen(userId)
-  }, [userId, page, unread, isInSight, isShown, refresh, markSeen])
+    if (shownFor.current !== unread) {
+      if (mayRenew) refresh()
+    } else if (isNewsInView) void markSeen(userId)
+  }, [userId, page, unread, isInSight, isNewsInView, mayRenew, refresh, markSeen])
 
-  return { ...list, first, news, isMissing: isMissing(first.error ?? first.refreshError) }
+  return { ...list, first, newsRef, isMissing: isMissing(first.error ?? first.refreshError) }
 }
 
 const isMissing = (error: unknown): boolean =>
   isApiError(error) && (error.status === 404 || error.code === API_ERROR_CODES.NOT_FOUND)
 
-function useCameInView(): readonly [boolean, RefCallback<Element>] {
-  const [hasCome, setHasCome] = useState(typeof IntersectionObserver !== 'function')
-  const watch = useCallback((element: Element | null) => {
-    if (!element || typeof IntersectionObserver !== 'function') return
-    const observer = new IntersectionObserver(entries => {
-      if (entries.some(({ isIntersecting }) => isIntersecting)) setHasCome(true)
-    })
-    observer.observe(element)
-    return () => observer.disconnect()
-  }, [])
-  return [hasCome, watch]
+/** Whether the element of that id is in view, and the way to name the element. Without an id nothing is missed. */
+function useInView(id: string | undefined): readonly [boolean, InboxList<never>['newsRef']] {
+  const canTell = typeof IntersectionObserver === 'function'
+  const [idInView, setIdInView] = useState<string | null>(null)
+  const watch = useCallback(
+    (element: Element | null) => {
+      if (!element || !id || !canTell) return
+      const observer = new IntersectionObserver(entries =>
+        setIdInView(entries.at(-1)?.isIntersecting ? id : null),
+      )
+      observer.observe(element)
+      return () => observer.disconnect()
+    },
+    [id, canTell],
+  )
+  return [!canTell || !id || idInView === id, other => (other === id ? watch : undefined)]
 }
 
 function followVisibility(listener: () => void): () => void {

@@ -1,12 +1,12 @@
 // @vitest-environment jsdom
 import { expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../core/api/QichuanApi'
-import type { DeviceSession } from '../../core/api/types'
+import type { DeviceSession, User } from '../../core/api/types'
 import { demoAuthResult, demoUser } from '../../core/demo/session'
 import { createApiError } from '../../core/errors'
 import { loadRememberedAccount, rememberAccount } from '../../core/session/account'
 import { createMemorySessionStore } from '../../core/session/memory'
-import { openTestPart } from '../../testing/openTestPart'
+import { laterAnswer, openTestPart } from '../../testing/openTestPart'
 import { AccountSecuritySheet } from './AccountSecuritySheet'
 
 const device = (id: string, current = false): DeviceSession => ({
@@ -94,12 +94,23 @@ it('changes the password once, stays signed in and shows that the other devices 
   expect(page.has('当前密码')).toBe(false)
 })
 
-it('stays open while a change is on its way', async () => {
-  const page = await openSheet({ changePassword: () => new Promise(() => {}) })
+it('stays open while a change is on its way, also when another one has come through', async () => {
+  const answer = laterAnswer<User & { revokedSessions: number }>()
+  const page = await openSheet({
+    changePassword: () => answer.promise,
+    changeEmail: () => new Promise(() => {}),
+  })
+  await page.click('换绑邮箱验证码发到新邮箱，换绑后用新邮箱登录')
+  await page.type('新邮箱', 'new@example.com')
+  await page.type('邮箱验证码', '407318')
+  await page.type('当前密码', 'old-password')
+  await page.click('确认换绑')
   await openPasswords(page)
   await writePasswords(page, 'old-password', 'new-password')
   await page.press('Escape')
   expect(page.has('放弃未保存的修改？')).toBe(false)
+  await page.perform(() => answer.resolve({ ...demoUser, revokedSessions: 0 }))
+  expect(page.toasts()).toEqual(['密码已修改'])
   expect(page.find('关闭')).toHaveProperty('disabled', true)
 })
 

@@ -1,5 +1,5 @@
 import { ChevronRight, TriangleAlert } from 'lucide-react'
-import { useState } from 'react'
+import { useReducer, useState } from 'react'
 import { useApi, useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useCachedResource } from '../../shell/kit/data/useCachedResource'
@@ -8,45 +8,40 @@ import { Rows, Sheet } from '../../shell/kit/ui'
 import { DeviceList } from './DeviceList'
 import { EmailRebindPanel } from './EmailRebindPanel'
 import { PasswordChangePanel } from './PasswordChangePanel'
+import type { PanelProps } from './panelProps'
 
 interface AccountSecuritySheetProps {
   readonly open: boolean
   readonly onClose: () => void
 }
 
+/** Of how many forms something holds. */
+const countForms = (count: number, isSo: boolean) => count + (isSo ? 1 : -1)
+
 export function AccountSecuritySheet({ open, onClose }: AccountSecuritySheetProps) {
   const { t } = useI18n()
-  const [hasPasswords, setHasPasswords] = useState(false)
-  const [hasRebind, setHasRebind] = useState(false)
-  const [isSending, setIsSending] = useState(false)
+  const [writtenForms, onWritten] = useReducer(countForms, 0)
+  const [sentForms, onSending] = useReducer(countForms, 0)
   return (
     <Sheet
       open={open}
       onClose={onClose}
       title={t('账号与安全')}
       footnote={t('改密后其他登录设备会自动下线')}
-      dirty={hasPasswords || hasRebind}
-      closeDisabled={isSending}
+      dirty={writtenForms > 0}
+      closeDisabled={sentForms > 0}
     >
-      <Security
-        onClose={onClose}
-        onPasswords={setHasPasswords}
-        onRebind={setHasRebind}
-        onSending={setIsSending}
-      />
+      <Security onClose={onClose} onWritten={onWritten} onSending={onSending} />
     </Sheet>
   )
 }
 
-interface SecurityProps {
+interface SecurityProps extends Pick<PanelProps, 'onWritten' | 'onSending'> {
   readonly onClose: () => void
-  readonly onPasswords: (isWritten: boolean) => void
-  readonly onRebind: (isWritten: boolean) => void
-  readonly onSending: (isSending: boolean) => void
 }
 
 /** Goes with the sheet, and everything that was typed with it. */
-function Security({ onClose, onPasswords, onRebind, onSending }: SecurityProps) {
+function Security({ onClose, onWritten, onSending }: SecurityProps) {
   const { t } = useI18n()
   const api = useApi()
   const { user } = useSession()
@@ -67,14 +62,14 @@ function Security({ onClose, onPasswords, onRebind, onSending }: SecurityProps) 
         <PasswordChangePanel
           isOpen={isChangingPassword}
           onToggle={setIsChangingPassword}
-          onWritten={onPasswords}
+          onWritten={onWritten}
           onSending={onSending}
           onChanged={devices.refresh}
         />
         <EmailRebindPanel
           isOpen={isRebinding}
           onToggle={setIsRebinding}
-          onWritten={onRebind}
+          onWritten={onWritten}
           onSending={onSending}
           onChanged={devices.refresh}
         />

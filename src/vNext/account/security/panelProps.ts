@@ -4,18 +4,19 @@ import { useEffect } from 'react'
 export interface PanelProps {
   readonly isOpen: boolean
   readonly onToggle: (isOpen: boolean) => void
-  /** Told whether something is written that closing would lose; the same function at every drawing. */
+  /** Told when something is written that closing would lose, and when it has gone. Always the same function. */
   readonly onWritten: (isWritten: boolean) => void
-  /** Told whether the change is on its way: it cannot be given up then. The same function at every drawing. */
+  /** Told likewise of a change on its way: it cannot be given up then. */
   readonly onSending: (isSending: boolean) => void
   /** The change signs all other devices out. */
   readonly onChanged: () => void
 }
 
-/** Tells the sheet around the form what holds at present, and that it holds no longer once the form has gone. */
+/** Tells the sheet around the form that something holds, and once that it holds no longer. */
 export function useTold(isSo: boolean, tell: (isSo: boolean) => void): void {
   useEffect(() => {
-    tell(isSo)
+    if (!isSo) return
+    tell(true)
     return () => tell(false)
   }, [isSo, tell])
 }

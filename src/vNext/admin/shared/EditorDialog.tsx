@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { BusyButton, Button, Dialog } from '../../shell/kit/ui'
+import type { Editor } from '../../shell/kit/data/useEditor'
+import { BusyButton, Button, ConflictDialog, Dialog } from '../../shell/kit/ui'
 
 interface EditorDialogProps {
   readonly open?: boolean
@@ -10,8 +11,10 @@ interface EditorDialogProps {
   readonly width?: number
   /** Of the form that the button submits; it stands among the children. */
   readonly formId: string
-  readonly dirty: boolean
-  readonly busy: boolean
+  /** What the form holds. Closing the dialog gives it up. */
+  readonly editor?: Pick<Editor<object>, 'isChanged' | 'busy' | 'error' | 'conflict' | 'giveUp'>
+  readonly dirty?: boolean
+  readonly busy?: boolean
   /** Neither saved nor closed for now; without it, while it is busy. */
   readonly isLocked?: boolean
   readonly canSubmit?: boolean
@@ -27,19 +30,24 @@ export function EditorDialog({
   submitText,
   width,
   formId,
-  dirty,
-  busy,
+  editor,
+  dirty = editor?.isChanged ?? false,
+  busy = editor?.busy ?? false,
   isLocked = busy,
   canSubmit = true,
-  error,
+  error = editor?.error?.message,
   onClose,
   children,
 }: EditorDialogProps) {
   const { t } = useI18n()
+  const close = () => {
+    editor?.giveUp()
+    onClose()
+  }
   return (
     <Dialog
       open={open}
-      onClose={onClose}
+      onClose={close}
       title={title}
       {...(width && { width })}
       className="is-editor"
@@ -48,7 +56,7 @@ export function EditorDialog({
       error={error}
       footer={
         <>
-          <Button variant="ghost" small disabled={isLocked} onClick={onClose}>
+          <Button variant="ghost" small disabled={isLocked} onClick={close}>
             {t('取消')}
           </Button>
           <BusyButton
@@ -65,6 +73,7 @@ export function EditorDialog({
       }
     >
       {children}
+      <ConflictDialog conflict={editor?.conflict ?? null} />
     </Dialog>
   )
 }

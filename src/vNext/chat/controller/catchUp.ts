@@ -1,14 +1,14 @@
-import type { ChatItem, ChatMessage, Page } from '../../core/api/types'
-import { toChatItems } from '../rules/chatItems'
-import { mergeConversationPage } from '../rules/conversationRules'
+import type { ChatItem, ChatMessage, Conversation, Page } from '../../core/api/types'
+import { isSameMessage, toChatItems } from '../rules/chatItems'
 import type { ChatCore } from './chatCore'
-import { type ChatFacts, isSettled, isTiedUp } from './chatFacts'
+import { type ChatFacts, isBusy, isSettled } from './chatFacts'
 import { MESSAGES_PER_PAGE } from './compaction'
-import { CONVERSATIONS_PER_PAGE } from './conversationView'
+import { CONVERSATIONS_PER_PAGE, withFreshConversations } from './conversationView'
 
 const LEAST_PAUSE_MS = 5000
 
-const isAtRest = (facts: ChatFacts) => isSettled(facts) && !isTiedUp(facts) && facts.opening === null
+const isAtRest = (facts: ChatFacts) =>
+  isSettled(facts) && !isBusy(facts) && facts.followed === null && facts.opening === null
 
 /** Shows whoever comes back to an open page what was said on another device. Without an answer nothing changes. */
 export function createCatchUp(core: ChatCore): () => () => void {
@@ -16,7 +16,7 @@ export function createCatchUp(core: ChatCore): () => () => void {
   let caughtUpAt = clock.now()
 
   async function catchUp(): Promise<void> {
-    const { conversation, items } = core.facts()
+    const { conversation, conversations, items } = core.facts()
     if (!isAtRest(core.facts()) || clock.now() - caughtUpAt < LEAST_PAUSE_MS) return
     caughtUpAt = clock.now()
     const [list, messages] = await Promise.all([
@@ -24,28 +24,39 @@ export function createCatchUp(core: ChatCore): () => () => void {
       conversation &&
         api.conversations.messages(conversation.id, { limit: MESSAGES_PER_PAGE }).catch(() => null),
     ])
+    // A phone shows the page before it has found its network, and tells of that a moment later.
+    if (!list) caughtUpAt = Number.NEGATIVE_INFINITY
     if (!core.isSignedIn() || !isAtRest(core.facts())) return
+    // What the user has changed in the meantime is newer.
     core.change(facts => ({
-      ...(list && {
-        conversations: list.nextCursor
-          ? mergeConversationPage(facts.conversations, list.items).merged
-          : list.items,
-      }),
-      ...(messages && facts.items === items && withNews(items, messages)),
+      ...(list && facts.conversations === conversations && withNewList(facts, list)),
+      ...(messages && facts.items === items && withNewMessages(facts, messages)),
     }))
   }
 
   return () => core.onReturn(() => void catchUp())
 }
 
-function withNews(items: readonly ChatItem[], page: Page<ChatMessage>): Partial<ChatFacts> {
+function withNewList({ conversation, conversations }: ChatFacts, list: Page<Conversation>) {
+  return {
+    // What a complete list does not name has been deleted.
+    ...withFreshConversations(list.nextCursor ? conversations : [], list),
+    conversation: list.items.find(({ id }) => id === conversation?.id) ?? conversation,
+  }
+}
+
+function withNewMessages({ items, visit }: ChatFacts, page: Page<ChatMessage>): Partial<ChatFacts> {
   const stored = toChatItems(page.items)
-  const placeOf = (message: ChatItem | undefined) =>
-    items.findIndex(({ serverId }) => serverId === message?.serverId)
+  const isIn = (list: readonly ChatItem[]) => (item: ChatItem) =>
+    list.some(other => isSameMessage(item, other))
+  const lastKnown = stored.findLastIndex(isIn(items))
+  const news = stored.slice(lastKnown + 1)
   // A question that failed is here alone, and must not go.
-  if (placeOf(stored.at(-1)) >= 0 || items.some(({ serverId }) => !serverId)) return {}
-  const first = placeOf(stored[0])
-  return first < 0
-    ? { items: stored, messagesCursor: page.nextCursor }
-    : { items: [...items.slice(0, first), ...stored] }
+  const isHereAlone = items.some(item => !item.serverId && !isIn(stored)(item))
+  if (news.length === 0 || isHereAlone) return {}
+  return {
+    // An answer that is still being written is followed from here on.
+    visit: visit + 1,
+    ...(lastKnown < 0 ? { items: stored, messagesCursor: page.nextCursor } : { items: [...items, ...news] }),
+  }
 }

@@ -215,14 +215,16 @@ describe('hand-offs', () => {
     })
     const started = start()
     expect(now()).toMatchObject({ conversation, items: [] })
-    await started
+    const stop = await started
     expect(now().loadError).toBe(failure)
     actions.reload()
     await vi.waitFor(() =>
       expect(now()).toMatchObject({ conversation, loadError: null, conversationsLoad: 'ready' }),
     )
     expect(now().items).toHaveLength(1)
-    expect(pages).toEqual([])
+    stop()
+    await start()
+    expect([now().conversation, pages]).toEqual([conversation, []])
   })
 
   test('bring pictures into their conversation; what was open last never shows', async () => {
@@ -309,6 +311,41 @@ test('whoever comes back finds what was said on another device', async () => {
   const news = now().items.slice(items.length)
   expect(news.map(({ role }) => role)).toEqual(['user', 'assistant'])
   expect(now().conversations.map(other => other.id)).toContain(id)
+})
+
+test('news come also after an answer was stopped here, and as soon as a network is found', async () => {
+  const script = scriptedStream()
+  const { start, now, actions, demo, replace, comeBack } = openTestChat({
+    replace: { chat: { stream: script.stream } },
+  })
+  await start()
+  const sent = actions.send('你好', [], [], 'auto', null)
+  await settle()
+  await script.send({ type: 'delta', text: '好' })
+  actions.stop()
+  await sent
+
+  const before = await demo.conversations.messages(now().conversation?.id ?? '')
+  const stored = (role: 'user' | 'assistant', requestId: string) =>
+    ({ ...before.items[0], id: `${role} ${requestId}`, role, requestId }) as ChatMessage
+  const turns = ['req-1', 'req-2'].flatMap(id => [stored('user', id), stored('assistant', id)])
+  const page = { ...before, items: [...before.items, ...turns] }
+  const offline = createApiError({ code: 'NETWORK_ERROR', message: 'offline' })
+  replace({
+    conversations: {
+      list: vi.fn(demo.conversations.list).mockRejectedValueOnce(offline),
+      messages: vi.fn(async () => page).mockRejectedValueOnce(offline),
+    },
+  })
+  const { items } = now()
+  await comeBack(60_000)
+  expect(now().items).toBe(items)
+  await comeBack(1000)
+  expect(
+    now()
+      .items.slice(-4)
+      .map(({ requestId }) => requestId),
+  ).toEqual(['req-1', 'req-1', 'req-2', 'req-2'])
 })
 
 test('the chips of an empty chat stay while it shows', async () => {

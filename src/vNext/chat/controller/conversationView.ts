@@ -158,10 +158,7 @@ export function createConversationView(core: ChatCore): ConversationView {
     async refreshConversations() {
       try {
         const page = await api.conversations.list({ limit: CONVERSATIONS_PER_PAGE })
-        core.change(({ conversations }) => {
-          const { merged, hasTail } = mergeConversationPage(conversations, page.items)
-          return { conversations: merged, ...(!hasTail && { conversationsCursor: page.nextCursor }) }
-        })
+        core.change(({ conversations }) => withFreshConversations(conversations, page))
       } catch (thrown) {
         core.report(thrown)
       }
@@ -220,6 +217,15 @@ export function createConversationView(core: ChatCore): ConversationView {
       }
     },
   }
+}
+
+/** The list after its first portion was loaded anew. */
+export function withFreshConversations(
+  shown: readonly Conversation[],
+  page: Page<Conversation>,
+): Partial<ChatFacts> {
+  const { merged, hasTail } = mergeConversationPage(shown, page.items)
+  return { conversations: merged, ...(!hasTail && { conversationsCursor: page.nextCursor }) }
 }
 
 /** The place to go on from, when the oldest message shown is the oldest of the fresh page. */

@@ -110,8 +110,10 @@ export function createChatController(environment: ChatEnvironment): RunningChat 
         startCatchingUp(),
         leftTurn.start(),
       ]
+      const { conversation } = core.facts()
       void boot.run()
-      // Chosen after the start has begun, and so over what it would open.
+      // Chosen after the start has begun, and so over what it would open: its list may not reach back as far.
+      if (conversation && core.hasSelected()) void open(conversation)
       stops.push(startHandoffs())
       return () => {
         for (const stop of stops) stop()

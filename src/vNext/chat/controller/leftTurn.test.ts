@@ -119,6 +119,18 @@ async function openBesideAnother(createdAt: string) {
   return { ...test, stream, store, last: () => test.now().items.slice(-2) }
 }
 
+test('whoever comes back in the middle of an answer for another device sees all of it', async () => {
+  const { start, store, pass, comeBack, now, last } = await openBesideAnother('2026-09-15T02:01:00Z')
+  await start()
+  store('user', QUESTION)
+  store('assistant', '如果', 'streaming')
+  await comeBack(60_000)
+  expect(last()).toMatchObject([{ content: QUESTION }, { content: '如果', status: 'streaming' }])
+  store('assistant', '如果只有一天。')
+  await pass(3000)
+  expect([now().phase, last()[1]]).toMatchObject(['idle', { content: '如果只有一天。', status: 'completed' }])
+})
+
 test('an answer that another device waits for is waited for here, whatever the server has of it', async () => {
   const { start, store, pass, now, last, actions } = await openBesideAnother('2026-09-15T02:00:00Z')
   store('user', QUESTION)

@@ -81,25 +81,6 @@ test('a turn that never reached the backend leaves the list as it was', async ()
 })
 
 describe('a retry in place', () => {
-  test('that fails as well takes the place of the first attempt, which nobody can retry any more', async () => {
-    const script = scriptedStream()
-    const { ask, now, actions } = await startedChat({ replace: { chat: { stream: script.stream } } })
-    const before = now().items.length
-    const fail = () =>
-      script.send({ type: 'failed', code: 'X', message: '坏了', retryable: true, userMessageId: 'q1' })
-    void ask('你好')
-    await settle()
-    await fail()
-    actions.retry(now().items.at(-1)?.id ?? '')
-    await settle()
-    await fail()
-    const added = now().items.slice(before)
-    expect(added.map(({ role, status }) => `${role} ${status}`)).toEqual([
-      'user completed',
-      'assistant failed',
-    ])
-  })
-
   test('sends the same request under the same key, whatever was changed since', async () => {
     const script = scriptedStream()
     const { ask, actions, now, roles, play } = await startedChat({
@@ -345,6 +326,15 @@ describe('a failed question from the composer', () => {
     expect(now().items[1]).not.toHaveProperty('searchStatus')
     const { items } = await demo.conversations.messages(now().conversation?.id ?? '')
     expect(items[0]?.content).toBe('不看图了')
+  })
+
+  test('that fails again leaves one failed answer: the backend refuses the earlier attempts', async () => {
+    const { actions, now, roles, target } = await failedQuestion()
+    for (let attempt = 0; attempt < 2; attempt += 1) {
+      const expectedRequestId = now().items[0]?.requestId ?? ''
+      expect(await actions.send('看图', [], [], 'off', { ...target, expectedRequestId })).toBe('ok')
+      expect(roles()).toEqual(['user failed', 'assistant failed'])
+    }
   })
 
   test('goes back to the composer when it has moved on elsewhere', async () => {

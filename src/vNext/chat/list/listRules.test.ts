@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import type { Conversation } from '../../core/api/types'
 import { batchTargets, filterConversations, pruneSelection, toggleAllInSet } from './listRules'
 import { groupConversationsByTime } from './timeGroups'
@@ -27,6 +27,13 @@ it('groups by the days of this device', () => {
     ['earlier', ['older', 'undated']],
   ])
   expect(groupConversationsByTime([], 0)).toEqual([])
+})
+
+it('counts days by the calendar where the clocks were put forward last night', () => {
+  vi.stubEnv('TZ', 'America/New_York')
+  const list = [conversation('two days ago', { updatedAt: new Date(2026, 2, 7, 23, 30).toISOString() })]
+  expect(groupConversationsByTime(list, new Date(2026, 2, 9, 12).getTime())).toMatchObject([{ key: 'week' }])
+  vi.unstubAllEnvs()
 })
 
 it('searches titles and last messages', () => {

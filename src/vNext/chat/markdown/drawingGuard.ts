@@ -1,10 +1,10 @@
 import { tabStorage } from '../../core/storage/safe'
 
-/** The drawings on which the page is at work. Found at a start, they are what the last page did not survive. */
+/** The drawings that the page has begun or will begin, in turn. Found at a start, the last page died of the first. */
 const UNDERWAY_KEY = 'qc.vnext.chat.drawings'
 const DEADLY_KEY = 'qc.vnext.chat.deadlyDrawings'
 
-const deadly = new Set([...readMarks(DEADLY_KEY), ...readMarks(UNDERWAY_KEY)])
+const deadly = new Set([...readMarks(DEADLY_KEY), ...readMarks(UNDERWAY_KEY).slice(0, 1)])
 if (deadly.size > 0) tabStorage.setJson(DEADLY_KEY, [...deadly])
 const underway = new Set<string>()
 

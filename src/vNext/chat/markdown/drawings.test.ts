@@ -8,13 +8,14 @@ beforeEach(() => {
 
 it('does not begin anew with a drawing that the last page did not survive', async () => {
   const lastPage = await import('./drawingGuard')
+  await lastPage.drawGuarded('drawn', async () => {})
   void lastPage.drawGuarded('deadly', () => new Promise(() => {}))
-  await lastPage.drawGuarded('harmless', async () => {})
+  void lastPage.drawGuarded('waiting', () => new Promise(() => {}))
 
   vi.resetModules()
   const { drawGuarded } = await import('./drawingGuard')
   await expect(drawGuarded('deadly', async () => 'drawn')).rejects.toThrow()
-  expect(await drawGuarded('harmless', async () => 'drawn')).toBe('drawn')
+  for (const harmless of ['drawn', 'waiting']) expect(await drawGuarded(harmless, async () => 1)).toBe(1)
 })
 
 it('refuses a packet of a billion bits before it is drawn', async () => {

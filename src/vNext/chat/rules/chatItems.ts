@@ -58,12 +58,16 @@ export const itemsFromCache = (items: readonly ChatItem[]): ChatItem[] =>
   items.map(item => ({ ...item, id: item.serverId ?? localItemId(item.role === 'user' ? 'u' : 'a') }))
 
 /**
- * A fresh page from the server, then what it does not know of the end of the talk. A stopped turn never learns
- * the ids of its messages, though the server may have kept them: the request tells that they are the same.
+ * Whether both are one message. A stopped turn never learns the ids of its messages, though the server may have
+ * kept them: the request tells.
  */
+export const isSameMessage = (one: ChatItem, other: ChatItem): boolean =>
+  one.serverId && other.serverId
+    ? one.serverId === other.serverId
+    : one.requestId !== undefined && one.requestId === other.requestId && one.role === other.role
+
+/** A fresh page from the server, then what it does not know of the end of the talk. */
 export function withUnsentTail(fresh: readonly ChatItem[], shown: readonly ChatItem[]): readonly ChatItem[] {
-  const isFresh = ({ role, requestId }: ChatItem) =>
-    requestId !== undefined && fresh.some(item => item.role === role && item.requestId === requestId)
   const tail = shown.slice(shown.findLastIndex(({ serverId }) => serverId) + 1)
-  return [...fresh, ...tail.filter(item => !isFresh(item))]
+  return [...fresh, ...tail.filter(item => !fresh.some(other => isSameMessage(item, other)))]
 }

@@ -86,3 +86,15 @@ it('leaves the view alone when a press opens something, or its reader has scroll
   grow(200)
   expect(region.scrollTop).toBe(100)
 })
+
+it('goes back where the browser throws it to the beginning, and lets its reader go there', () => {
+  region.scrollTop = 0
+  region.dispatchEvent(new Event('scroll'))
+  expect(region.scrollTop).toBe(400)
+
+  region.dispatchEvent(new Event('scroll'))
+  region.dispatchEvent(new Event('touchstart'))
+  region.scrollTop = 0
+  region.dispatchEvent(new Event('scroll'))
+  expect(region.scrollTop).toBe(0)
+})

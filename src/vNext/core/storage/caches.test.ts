@@ -52,7 +52,10 @@ function refuseWrites(count: number) {
 }
 
 beforeEach(() => localStorage.clear())
-afterEach(() => vi.restoreAllMocks())
+afterEach(() => {
+  vi.restoreAllMocks()
+  vi.unstubAllGlobals()
+})
 
 it('tells a new chat from nothing stored', () => {
   expect(readChatSelection('u1', 'chat')).toBeNull()
@@ -198,4 +201,18 @@ it('a sign-out takes from the tab what its user typed, and nothing of anybody el
   for (const key of [...typed, ...others]) sessionStorage.setItem(key, 'text')
   wipeTabData('u1')
   expect(Object.keys(sessionStorage).sort()).toEqual(others)
+})
+
+it('a phone keeps what its user typed when it ends the app, until they sign out', async () => {
+  vi.stubGlobal('Capacitor', { isNativePlatform: () => true })
+  vi.resetModules()
+  const { unfinishedStorage } = await import('./safe')
+  const { wipeTabData } = await import('./wipe')
+  const draft = 'qc.vnext.chat.draft.u1.new'
+  unfinishedStorage.set(draft, 'text')
+  localStorage.setItem(favoriteModelsPrefKey('u1'), '1')
+  sessionStorage.clear()
+  expect(unfinishedStorage.get(draft)).toBe('text')
+  wipeTabData('u1')
+  expect(Object.keys(localStorage)).toEqual([favoriteModelsPrefKey('u1')])
 })

@@ -26,6 +26,8 @@ export const pageCacheKey = (userId: string, cacheKey: string) => `${PAGE_CACHE_
 export const replySeenKey = (userId: string) => REPLY_SEEN_KEY_PREFIX + userId
 /** In the tab's own storage: what its pages show again after "back" and a reload. */
 export const keptViewsKey = (userId: string) => `qc.vnext.kept.v1.${encodeURIComponent(userId)}`
+/** Of editors whose page went away under them; the user's id stands between dots. */
+export const unfinishedDraftPrefix = (userId: string) => `qc.vnext.draft.${encodeURIComponent(userId)}.`
 export const generationTasksKey = (userId: string) => GENERATION_TASKS_PREFIX + encodeURIComponent(userId)
 
 export const accountDataKey = (userId: string, name: string) =>

@@ -14,7 +14,8 @@ export interface SafeStorage {
   storageOrNull(): Storage | null
 }
 
-export function safeStorage(open: () => Storage | undefined): SafeStorage {
+/** With a `family` it knows only the keys that begin so, and by the rest of their names. */
+export function safeStorage(open: () => Storage | undefined, family = ''): SafeStorage {
   const attempt = <T>(use: (storage: Storage) => T, fallback: T): T => {
     try {
       const storage = open()
@@ -25,35 +26,37 @@ export function safeStorage(open: () => Storage | undefined): SafeStorage {
     }
   }
   const allKeys = (storage: Storage) =>
-    Array.from({ length: storage.length }, (_, index) => storage.key(index)).filter(key => key !== null)
+    Array.from({ length: storage.length }, (_, index) => storage.key(index) ?? '')
+      .filter(name => name.startsWith(family))
+      .map(name => name.slice(family.length))
 
   const safe: SafeStorage = {
-    get: key => attempt(storage => storage.getItem(key), null),
+    get: key => attempt(storage => storage.getItem(family + key), null),
     set: (key, value) =>
       attempt(storage => {
-        storage.setItem(key, value)
+        storage.setItem(family + key, value)
         return true
       }, false),
     remove: key =>
       attempt(storage => {
-        storage.removeItem(key)
+        storage.removeItem(family + key)
         return true
       }, false),
     keys: () => attempt(allKeys, []),
     getJson: key =>
       attempt<unknown>(storage => {
-        const text = storage.getItem(key)
+        const text = storage.getItem(family + key)
         return text === null ? undefined : JSON.parse(text)
       }, undefined),
     setJson: (key, value) =>
       attempt(storage => {
-        storage.setItem(key, JSON.stringify(value))
+        storage.setItem(family + key, JSON.stringify(value))
         return true
       }, false),
     removeByPrefix: prefix => {
       attempt(storage => {
         // Collected first: removing while walking the key list would skip every second key.
-        for (const key of allKeys(storage)) if (key.startsWith(prefix)) storage.removeItem(key)
+        for (const key of allKeys(storage)) if (key.startsWith(prefix)) storage.removeItem(family + key)
         return true
       }, false)
     },
@@ -68,6 +71,6 @@ export const tabStorage = safeStorage(() => globalThis.sessionStorage)
  * What is being written, and what was sent without an end in sight. In a browser it belongs to the tab. A phone ends
  * the app whenever it needs the room, and the one tab with it: there it stays on the device.
  */
-export const unfinishedStorage = safeStorage(() =>
-  isNativeRuntime() ? globalThis.localStorage : globalThis.sessionStorage,
-)
+export const unfinishedStorage = isNativeRuntime()
+  ? safeStorage(() => globalThis.localStorage, 'qc.unfinished.')
+  : tabStorage

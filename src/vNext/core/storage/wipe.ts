@@ -13,8 +13,6 @@ import { GENERATION_TASKS_PREFIX, generationTasksKey, REPLY_SEEN_KEY_PREFIX, rep
 import { deviceStorage, tabStorage, unfinishedStorage } from './safe'
 
 const OUTDATED_PAGE_CACHE_PREFIX = 'qc.vnext.swr.v1.'
-/** A phone keeps them among what stays. */
-const UNFINISHED_KEYS = /^qc\.vnext\.(chat\.(draft|unsent|asked)|(roleplay|feedback)\.draft)\./
 
 export const removeKeysWithPrefix = (prefix: string): void => deviceStorage.removeByPrefix(prefix)
 
@@ -45,10 +43,10 @@ export function wipeUserLocalData(userId?: string | null): void {
  */
 export function wipeTabData(userId: string): void {
   const names = [userId, encodeURIComponent(userId)].map(id => `.${id}.`)
-  const isTheirs = (key: string) => names.some(name => `${key}.`.includes(name))
-  for (const key of tabStorage.keys()) if (isTheirs(key)) tabStorage.remove(key)
-  for (const key of unfinishedStorage.keys()) {
-    if (UNFINISHED_KEYS.test(key) && isTheirs(key)) unfinishedStorage.remove(key)
+  for (const storage of [tabStorage, unfinishedStorage]) {
+    for (const key of storage.keys()) {
+      if (names.some(name => `${key}.`.includes(name))) storage.remove(key)
+    }
   }
   clearPromptHandoff()
   clearFeedbackPrefill()

@@ -11,6 +11,12 @@ export const EN_API_ERROR_TEXTS = {
   '网络连接失败，若正在使用代理或加速器，可尝试切换节点或将本站设为直连后重试':
     'Network connection failed; if you are using a proxy or VPN, try switching nodes or bypassing it for this site, then try again',
   发生未知错误: 'An unknown error occurred',
+  '没有等到回复，可能已经生效；再试一次也只会生效一次':
+    'No answer came, but it may have been done. Trying again will not do it twice',
+  '没有等到回复，可能已经生效；请先核对，再决定要不要重试':
+    'No answer came, but it may have been done. Check before you try again',
+  '这条记录已经不在了，可能刚被删除；请关闭后刷新列表':
+    'This record is gone; someone may have just deleted it. Close this and refresh the list',
   '登录已过期，请重新登录': 'Session expired, please sign in again',
   '获取版本信息失败，请稍后重试': 'Failed to fetch version info, please try again later',
   服务未返回流式响应: 'Server did not return a streaming response',

@@ -38,7 +38,7 @@ export function CharacterSpace({ gate, attested, onNeedAttest, onAttested, space
   const guard = useGuardedAction(attested, onNeedAttest)
   const resume = useResumeRoleplay()
   const favorites = useCardFavorites()
-  const [tab, setTab] = useKept<CharacterSpaceTab>('tab', 'plaza')
+  const [chosenTab, setTab] = useKept<CharacterSpaceTab>('tab', 'plaza')
   const [selectedId, select] = useState<string | null>(null)
   const editor = useSheetAbout<{ readonly card: OwnerRoleCard | null }>()
   const worldBook = useSheetAbout<OwnerRoleCard>()
@@ -54,6 +54,7 @@ export function CharacterSpace({ gate, attested, onNeedAttest, onAttested, space
   const isShown = useTogether(plaza, stories)
 
   const tabs = TABS.filter(({ value }) => value !== 'mine' || gate.ugcUploadEnabled)
+  const tab = tabs.some(({ value }) => value === chosenTab) ? chosenTab : 'plaza'
   const changeTab = (next: CharacterSpaceTab) => {
     setTab(next)
     mine.reload()

@@ -40,6 +40,26 @@ describe('who may come in', () => {
   })
 })
 
+it('leads back to no room that was closed meanwhile', async () => {
+  const settings: object[] = []
+  const page = await openTestPage(<RoleplayHallPage />, {
+    prepare: ({ roleplay }) => void settings.push(roleplay.settings),
+  })
+  const comeBackAfter = async (change: object) => {
+    await page.show(null)
+    for (const setting of settings) Object.assign(setting, change)
+    await page.show(<RoleplayHallPage />)
+  }
+  await page.until('2 本')
+  await page.click('角色空间')
+  await page.click('我的角色')
+  await comeBackAfter({ ugcUploadEnabled: false })
+  await page.until('今夜登台')
+  await page.click('剧本馆')
+  await comeBackAfter({ scriptsEnabled: false })
+  await page.until('今夜登台')
+})
+
 it('asks for the adult confirmation before a story begins, and begins it then', async () => {
   const page = await openTestPage(<RoleplayHallPage />)
   await page.until('雾港来信')

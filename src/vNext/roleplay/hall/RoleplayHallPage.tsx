@@ -54,7 +54,7 @@ export function RoleplayHallPage() {
       </HallDoorstep>
     )
   }
-  const space = chosenSpace || (gate.scriptsEnabled ? 'scripts' : 'roles')
+  const space = gate.scriptsEnabled ? chosenSpace || 'scripts' : 'roles'
   const Space = SPACES[space]
   return (
     <RoleplayPageFrame dialog={dialog}>

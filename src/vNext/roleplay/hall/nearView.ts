@@ -6,7 +6,7 @@ const AHEAD_PX = 400
 const canTell = () => typeof IntersectionObserver === 'function'
 
 /** Runs whenever an element of a page comes close to what is in view. Answers the way to call it off. */
-export function whenNear(element: Element, run: () => void): () => void {
+function whenNear(element: Element, run: () => void): () => void {
   const observer = new IntersectionObserver(entries => entries.at(-1)?.isIntersecting && run(), {
     root: element.closest('.qc-page-scroll'),
     rootMargin: `${AHEAD_PX}px`,

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest'
-import { extractQuickReplies, parseReplyChoices, shortChoiceLabel, stripChoiceList } from '../replyChoices'
+import { parseReplyChoices, shortChoiceLabel, stripChoiceList } from './choices'
+import { extractQuickReplies } from './quickReplies'
 
 const digitsOf = (reply: string) =>
   parseReplyChoices(reply)

@@ -1,13 +1,9 @@
 import { describe, expect, it } from 'vitest'
 import type { Stateboard } from '../../core/api/types'
-import {
-  diffStateBoard,
-  firstStateBoardMeters,
-  formatMeterDelta,
-  parseMeter,
-  parseStateBoard,
-  stripStateBoard,
-} from '../stateBoard'
+import { diffStateBoard, formatMeterDelta } from './diffStateBoard'
+import { parseMeter } from './meter'
+import { firstStateBoardMeters, parseStateBoard } from './parseStateBoard'
+import { stripStateBoard } from './stripStateBoard'
 
 const board = '```stateboard\n{"体力": 80}\n```'
 

@@ -6,8 +6,8 @@ import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useAction } from '../../shell/kit/data/useAction'
 import { BusyButton, Checkbox, FieldError, Select, Sheet, TextInput, useToast } from '../../shell/kit/ui'
 import { createSubmissionKey } from '../shared/submissionKey'
-import type { SeriesComposeDialogProps } from '../videos/factoryParts'
 import { composeInput, dubCharCount, dubOfOrder, type ShotLines, suggestShotLines } from './composeInput'
+import type { SeriesComposeDialogProps } from './factoryProps'
 import { MAX_SHOT_LINE_CHARS } from './shotLine'
 import './compose.css'
 
@@ -74,6 +74,7 @@ function ComposeSheet({
     onDone: onClose,
     scope: openedFor,
     inline: true,
+    isRepeatable: true,
     onFail: ({ code }) => code === 'ABORTED',
   })
   const isReady = series !== null && shotTasks.length >= 2 && (!isDubbed || (charCount > 0 && voice !== null))

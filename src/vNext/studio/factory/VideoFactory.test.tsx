@@ -5,8 +5,8 @@ import { createApiError } from '../../core/errors'
 import { laterAnswer } from '../../testing/laterAnswer'
 import { openTestPart, sessionOf } from '../../testing/openTestPart'
 import { videoTask } from '../../testing/records/works'
-import type { SeriesComposeDialogProps, VideoFactoryProps } from '../videos/factoryParts'
 import { latestShotTasks } from '../videos/tasks/seriesShots'
+import type { SeriesComposeDialogProps, VideoFactoryProps } from './factoryProps'
 import { SeriesComposeDialog } from './SeriesComposeDialog'
 import { VideoFactory } from './VideoFactory'
 
@@ -157,7 +157,7 @@ describe('the film of a series', () => {
       ...Array(2).fill({ shotTaskIds: ['t0', 't3'], dub: { model: 'voice', lines: { t3: '到头了。' } } }),
       { shotTaskIds: ['t0', 't3'], dub: { model: 'voice', lines: { t0: '雨夜', t3: '到头了。' } } },
     ])
-    expect(page.find('.qc-sheet').textContent).toContain('断线')
+    expect(page.has('.qc-sheet [role=alert]')).toBe(true)
 
     // Whoever closes the sheet and comes back finds the order as it was sent, under its key.
     await page.show(<SeriesComposeDialog {...props} open={false} />)

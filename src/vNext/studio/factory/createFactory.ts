@@ -12,7 +12,7 @@ import {
   withSlotJob,
 } from '../shared/slotJobs'
 import { createSubmissionKey } from '../shared/submissionKey'
-import type { VideoFactoryProps } from '../videos/factoryParts'
+import type { VideoFactoryProps } from './factoryProps'
 import {
   type FactoryModels,
   type FactoryShot,

@@ -2,9 +2,9 @@ import { type RefObject, useLayoutEffect, useRef, useState } from 'react'
 import { useApi, useSession } from '../../core/contexts'
 import { useLatest } from '../../shell/kit/data/useLatest'
 import { useToast } from '../../shell/kit/ui'
-import type { VideoFactoryProps } from '../videos/factoryParts'
 import type { Factory } from './createFactory'
 import { factoryPlaceOf } from './factoryDesk'
+import type { VideoFactoryProps } from './factoryProps'
 
 /** The factory of the signed-in user, as it was left. `form` is its outermost element. */
 export function useFactory(props: VideoFactoryProps, form: RefObject<HTMLElement | null>): Factory {

@@ -139,7 +139,7 @@ function StudioSkeleton() {
 /** Links that speak of the relay box, or of finished pictures, lead straight there. */
 function useScrollTo(
   focus: 'transfer' | 'works',
-  heading: { readonly current: HTMLElement | null },
+  target: { readonly current: HTMLElement | null },
   isReady: boolean,
 ) {
   const isWanted = useHashRoute().query.get('focus') === focus
@@ -147,6 +147,6 @@ function useScrollTo(
   useEffect(() => {
     if (!isWanted || !isReady || isDone.current) return
     isDone.current = true
-    heading.current?.scrollIntoView({ behavior: 'smooth', block: 'start' })
-  }, [isWanted, isReady, heading])
+    target.current?.scrollIntoView({ behavior: 'smooth', block: 'start' })
+  }, [isWanted, isReady, target])
 }

@@ -2,6 +2,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import type { Model } from '../../core/api/types'
 import { setPromptHandoff } from '../../core/flags/handoffs'
+import { closeLocalData, reopenLocalData } from '../../core/storage/caches'
 import { laterAnswer } from '../../testing/laterAnswer'
 import { createImageForm, type ImageForm } from './createImageForm'
 import { clearSentImageDraft } from './imageDraft'
@@ -44,6 +45,18 @@ it('is the same again after a reload, pictures included, before the models are k
   expect(open().store.getState()).toMatchObject({ prompt: '江上的雨', references: { self: PICTURE } })
 })
 
+it('leaves nothing on the device when a picture comes after the user has signed out', async () => {
+  const picture = laterAnswer<string>()
+  const form = open(() => picture.promise)
+  const picked = form.pickReference('self', new Blob())
+  closeLocalData('u1')
+  sessionStorage.clear()
+  picture.resolve(PICTURE)
+  await picked
+  expect(sessionStorage).toHaveLength(0)
+  reopenLocalData('u1')
+})
+
 it('takes a description from the chat instead of the draft', () => {
   open().set({ prompt: '旧的', size: '768x1024' })
   setPromptHandoff('u1', 'images', '一只猫')
@@ -70,6 +83,19 @@ it('edits a picture in its own shape, with a model that can, and gives the form 
   expect(form.store.getState().edit).toMatchObject({ base: PICTURE, measures: { width: 3, height: 4 } })
   form.exitEdit()
   expect(form.store.getState()).toMatchObject({ edit: null, prompt: '旧的', size: '1024x768' })
+})
+
+it('leaves no instruction behind, though the page was loaded again between two edits', async () => {
+  const form = open()
+  form.setModels([ABLE], null)
+  await form.startEdit(new Blob())
+  form.set({ prompt: '帽子换成蓝色' })
+  const again = open()
+  again.setModels([ABLE], null)
+  expect(again.store.getState().edit?.base).toBe(PICTURE)
+  await again.startEdit(new Blob())
+  again.exitEdit()
+  expect(again.store.getState()).toMatchObject({ edit: null, prompt: '' })
 })
 
 it('lets the latest picture win, whichever is ready first', async () => {

@@ -58,8 +58,14 @@ export function createImageForm({
   let lastJob = 0
   /** Tells whether a preparation is still the one that the user waits for. */
   let editRun = {}
-  /** An edit takes the form over; what was being written comes back after it. */
-  let beforeEdit: Pick<ImageFormState, 'prompt' | 'size'> | null = null
+  /**
+   * An edit takes the form over; what was being written comes back after it. Of a restored edit that is nothing:
+   * its instruction describes no picture, and left in the form it would buy an unrelated one.
+   */
+  let beforeEdit: Pick<ImageFormState, 'prompt' | 'size'> | null = read().edit && {
+    prompt: '',
+    size: read().size,
+  }
 
   store.subscribe((now, before) => keepFormDraft(userId, now, before))
 
@@ -87,9 +93,7 @@ export function createImageForm({
 
   function exitEdit() {
     editRun = {}
-    // What to do to a picture describes no picture: left in the form it would buy an unrelated one.
-    const instructed = read().edit?.base ? { prompt: '' } : {}
-    change({ edit: null, ...instructed, ...beforeEdit })
+    change({ edit: null, ...beforeEdit })
     beforeEdit = null
   }
 

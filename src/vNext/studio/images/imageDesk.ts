@@ -5,6 +5,7 @@ import type { GalleryImage, ImageGeneration } from '../../core/api/types'
 import { API_ERROR_CODES, type ApiError, createApiError, toApiError } from '../../core/errors'
 import { translate } from '../../core/i18n/translate'
 import { makeIdempotencyKey, sha256Fingerprint } from '../../core/idempotency'
+import { serverNow } from '../../core/serverClock'
 import { forgetImageDelivery, registerImageDelivery } from '../../core/storage/deliveries'
 import { tabStorage } from '../../core/storage/safe'
 import {
@@ -197,9 +198,9 @@ function createImageDesk(api: QichuanApi, userId: string): ImageDesk {
   }
 }
 
-/** On the clock of the backend, as far as it is known. */
+/** On the clock of the backend. */
 const newestOf = (images: readonly GalleryImage[] | null): number =>
-  images ? Math.max(0, ...images.map(({ createdAt }) => Date.parse(createdAt))) : Date.now()
+  images ? Math.max(0, ...images.map(({ createdAt }) => Date.parse(createdAt))) : serverNow()
 
 interface Submission {
   readonly key: string

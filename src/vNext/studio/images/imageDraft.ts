@@ -1,3 +1,4 @@
+import { acceptsLocalData } from '../../core/storage/caches'
 import { tabStorage } from '../../core/storage/safe'
 
 // What the user was about to generate survives a reload of the tab. The pictures have a key of their own:
@@ -38,14 +39,17 @@ export function readImageStudioDraft(userId: string): {
 
 export const hasImageDraft = (userId: string): boolean => tabStorage.get(imageDraftKey(userId)) !== null
 
+/** A picture may still be on its way into the form when its user signs out. */
+const mayWrite = (userId: string) => userId !== '' && acceptsLocalData(userId)
+
 export function writeImageDraftText(userId: string, draft: ImageStudioDraft | null): void {
-  if (!userId) return
+  if (!mayWrite(userId)) return
   if (draft) tabStorage.setJson(imageDraftKey(userId), draft)
   else tabStorage.remove(imageDraftKey(userId))
 }
 
 export function writeImageDraftImages(userId: string, images: ImageStudioDraftImages | null): void {
-  if (!userId) return
+  if (!mayWrite(userId)) return
   // Older pictures must not come back beside a newer text.
   if (!images || !tabStorage.setJson(imageDraftImagesKey(userId), images)) {
     tabStorage.remove(imageDraftImagesKey(userId))

@@ -78,8 +78,9 @@ export function keepFormDraft(userId: string, now: ImageFormState, before: Image
   const hasNewText = !isSameText(now, before) || hasPictures(now) !== hasPictures(before)
   const hasNewPictures = now.references !== before.references || now.edit !== before.edit
   // A finished generation took the draft away, the pictures in the form included: they belong to what follows.
-  if (hasNewPictures || (hasNewText && !hasImageDraft(userId))) writeDraftPictures(userId, now)
+  const isDraftGone = hasNewText && !hasImageDraft(userId)
   if (hasNewText) writeDraftText(userId, now)
+  if (hasNewPictures || isDraftGone) writeDraftPictures(userId, now)
 }
 
 /** A description that another page handed over wins over the draft. */

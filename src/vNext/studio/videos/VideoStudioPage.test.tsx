@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import type { VideoTaskResult } from '../../core/api/types'
+import type { VideoGenerationInput, VideoTaskResult } from '../../core/api/types'
 import { createApiError } from '../../core/errors'
 import type { SessionStore } from '../../core/session/types'
 import { listGenerationTasks, registerGenerationTask, resetGenerationTaskState } from '../../shell/kit/inbox'
@@ -58,7 +58,7 @@ describe('the video studio', () => {
     await studio.until('黄昏，水绕石行')
     await studio.type('画面描述', '河')
     await studio.click('生成')
-    await studio.until('断网了')
+    await studio.until(() => studio.has('重试'))
     await studio.click('重试')
     await studio.until('去钱包充值')
     await studio.click('生成')
@@ -113,6 +113,22 @@ describe('the video studio', () => {
     answer.resolve({ task: { ...running, status: 'failed' } })
     await studio.perform(() => answer.promise)
     expect(listGenerationTasks(userIdOf(studio.session))).toHaveLength(1)
+  })
+
+  it('films one shot anew, also for who leaves before the answer, and then nothing of the series', async () => {
+    const answer = laterAnswer<VideoTaskResult>()
+    const shot = videoTask({ id: 'bad', status: 'failed', seriesId: 's', shotIndex: 1, prompt: '终点站' })
+    const generate = vi.fn((_: VideoGenerationInput) => answer.promise)
+    const studio = await open({ tasks: async () => page(shot), generate })
+    await studio.until('补拍这一镜')
+    await studio.click('补拍这一镜')
+    await studio.click('生成')
+    expect(generate.mock.lastCall?.[0]).toMatchObject({ seriesId: 's', shotIndex: 1 })
+    await studio.show(null)
+    await studio.perform(() => answer.resolve({ task: { ...shot, id: 'new', status: 'processing' } }))
+    await studio.show(<VideoStudioPage />)
+    await studio.until('模型')
+    expect(studio.text()).not.toContain('正在补拍原剧集')
   })
 
   it('forgets tasks that the backend does not know, and puts failed ones away for good', async () => {

@@ -16,6 +16,7 @@ import { useShotForm } from './create/useShotForm'
 import { useShotSubmission } from './create/useShotSubmission'
 import { VIDEO_FACTORY } from './factoryParts'
 import { StudioTabs } from './StudioTabs'
+import { useSamples } from './samples/useSamples'
 import { TasksSection } from './tasks/TasksSection'
 import { useVideoTasks } from './tasks/useVideoTasks'
 import { useShotLines } from './useShotLines'
@@ -46,7 +47,7 @@ function VideoStudio({ userId }: { userId: string }) {
   const [latestWallet, setWallet] = useState<Wallet | null>(null)
   const models = useStudioModels(userId)
   const firstWallet = useAsyncResource(() => api.wallet.get(), [api])
-  const samples = useAsyncResource(() => api.videos.samples(), [api])
+  const samples = useSamples(userId)
 
   const page = useStudioTab()
   const works = useVideoWorks()
@@ -132,7 +133,7 @@ function VideoStudio({ userId }: { userId: string }) {
               submission={submission}
               models={videoModels}
               wallet={wallet}
-              samples={samples.data ?? (samples.status === 'loading' ? null : [])}
+              samples={samples}
               promptField={promptField}
               focusPrompt={focusPrompt}
             />

@@ -1,26 +1,17 @@
-import { useCallback, useEffect, useState } from 'react'
-import { tabStorage } from '../../core/storage/safe'
-import { readRecord } from '../shared/submissionKey'
+import { useCallback, useState } from 'react'
+import { useApi } from '../../core/contexts'
+import { lastVisitOf } from '../shared/lastVisit'
 
-type Lines = Readonly<Record<string, string>>
-
-const MAX_LINES = 100
-const linesKey = (userId: string) => `qc.vnext.videos.lines.${userId}`
-
-/** What may be said over each shot, by the id of its task. Filming takes minutes, and nobody waits on the page. */
+/** What may be said over each shot, by the id of its task: kept for as long as the application is open. */
 export function useShotLines(userId: string) {
-  const [lines, setLines] = useState<Lines>(() => onlyTexts(readRecord(linesKey(userId))))
-  useEffect(() => {
-    tabStorage.setJson(linesKey(userId), Object.fromEntries(Object.entries(lines).slice(-MAX_LINES)))
-  }, [userId, lines])
+  const visit = lastVisitOf(useApi(), userId)
+  const [lines, setLines] = useState(visit.lines)
   const addLine = useCallback(
-    (taskId: string, line: string) => setLines(known => ({ ...known, [taskId]: line })),
-    [],
+    (taskId: string, line: string) => {
+      visit.lines = { ...visit.lines, [taskId]: line }
+      setLines(visit.lines)
+    },
+    [visit],
   )
   return { lines, addLine }
 }
-
-const onlyTexts = (stored: Readonly<Record<string, unknown>>): Lines =>
-  Object.fromEntries(
-    Object.entries(stored).filter((entry): entry is [string, string] => typeof entry[1] === 'string'),
-  )

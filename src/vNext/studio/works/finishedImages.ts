@@ -71,7 +71,7 @@ const isMaskedEdit = ({ prompt }: GalleryImage) => stripMaskEditPrefix(prompt) !
  * Gives each picture to one generation only: the oldest generation first, as many as it asked for, the oldest
  * pictures first. Pictures with the very prompt that was sent go before all others.
  */
-export function shareOutImages(
+function shareOutImages(
   awaited: readonly AwaitedImages[],
   images: readonly GalleryImage[],
   owners: Owners,

@@ -98,6 +98,7 @@ export function useImageWorks(): ImageWorks {
   })
   const removeFromCloud = useAction({
     send: (id: string) => api.images.remove(id),
+    isRepeatable: true,
     targetOf: id => id,
     onDone: (_, id) => {
       const isOther = (image: GalleryImage) => image.id !== id

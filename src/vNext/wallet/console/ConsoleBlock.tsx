@@ -2,7 +2,7 @@ import { CircleAlert } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import type { AsyncResourceState } from '../../shell/kit/data/useAsyncResource'
-import { BlockLoadError, Button, Card, ErrorState } from '../../shell/kit/ui'
+import { BlockLoadError, Button, Card, ErrorState, StaleDataNotice } from '../../shell/kit/ui'
 
 type Resource = AsyncResourceState<unknown>
 
@@ -29,6 +29,20 @@ export function ConsoleLoadErrors({ failures }: { failures: readonly Resource[] 
         </Button>
       </div>
     </Card>
+  )
+}
+
+/** Says that some blocks show what was loaded before. */
+export function ConsoleOutdated({ resources }: { resources: readonly Resource[] }) {
+  const { t } = useI18n()
+  const outdated = resources.filter(({ status, data }) => status === 'error' && data !== undefined)
+  if (!outdated[0]) return null
+  return (
+    <StaleDataNotice
+      state={{ ...outdated[0], reload: () => reloadAll(outdated) }}
+      errorText={t('部分数据刷新失败，显示的是上次成功的数据，各卡时间窗可能不一致')}
+      align="flush"
+    />
   )
 }
 

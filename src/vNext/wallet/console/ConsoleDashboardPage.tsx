@@ -12,7 +12,6 @@ import {
   resourceFlags,
   Screen,
   Skeleton,
-  StaleDataNotice,
   StateBlock,
 } from '../../shell/kit/ui'
 import { SpotlightDot } from '../../shell/kit/ui/SpotlightDot'
@@ -21,7 +20,7 @@ import { ChatLink, CostTrend } from './CostTrend'
 import './consolePages.css'
 import { SkeletonRows } from '../../shell/kit/ui/SkeletonRows'
 import { useBalanceNews } from '../money/balanceNews'
-import { ConsoleBlock, ConsoleLoadErrors, failedLoads, reloadAll } from './ConsoleBlock'
+import { ConsoleBlock, ConsoleLoadErrors, ConsoleOutdated, failedLoads, reloadAll } from './ConsoleBlock'
 import { DashboardKpis } from './DashboardKpis'
 import { DASHBOARD_DAY_RANGES, type DashboardDays } from './figures'
 import { UsageByKeyTable, UsageByModelTable } from './UsageTables'
@@ -41,7 +40,6 @@ export function ConsoleDashboardPage() {
   const resources = [daily, byModel, byKey]
   const failures = failedLoads(resources)
   useBalanceNews(() => reloadAll(resources))
-  const outdated = resources.filter(({ status, data }) => status === 'error' && data !== undefined)
   // While another range is on its way, the page speaks of the one it shows.
   const days = daily.data?.days.length ?? range
 
@@ -54,13 +52,7 @@ export function ConsoleDashboardPage() {
       }
     >
       <ConsoleLoadErrors failures={failures} />
-      {outdated[0] && (
-        <StaleDataNotice
-          state={{ ...outdated[0], reload: () => reloadAll(outdated) }}
-          errorText={t('部分数据刷新失败，显示的是上次成功的数据，各卡时间窗可能不一致')}
-          align="flush"
-        />
-      )}
+      <ConsoleOutdated resources={resources} />
 
       <ConsoleBlock
         state={daily}

@@ -12,7 +12,7 @@ import { CostChartSummary, CostTrend } from './CostTrend'
 import './consolePages.css'
 import { SkeletonRows } from '../../shell/kit/ui/SkeletonRows'
 import { useBalanceNews } from '../money/balanceNews'
-import { ConsoleBlock, ConsoleLoadErrors, failedLoads, reloadAll } from './ConsoleBlock'
+import { ConsoleBlock, ConsoleLoadErrors, ConsoleOutdated, failedLoads, reloadAll } from './ConsoleBlock'
 import { MoreLink } from './MoreLink'
 import { OverviewKeys } from './OverviewKeys'
 import { RecentRequests } from './RecentRequests'
@@ -51,6 +51,7 @@ export function ConsoleOverviewPage() {
       }
     >
       <ConsoleLoadErrors failures={failures} />
+      <ConsoleOutdated resources={resources} />
 
       <div className="qc-duo">
         <ConsoleBlock

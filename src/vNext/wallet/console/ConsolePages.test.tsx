@@ -46,6 +46,17 @@ it('tells a single failure in its place, and several ones once', async () => {
   expect(page.text()).toContain('可用余额')
 })
 
+it('keeps what it shows when it cannot be renewed, and says so', async () => {
+  const page = await openTestPage(<ConsoleOverviewPage />, {
+    replace: { wallet: { get: async () => wallet({ availableMicrounits: 7_000_000 }) } },
+  })
+  await page.until('7.00')
+  page.replace({ wallet: { get: failWith('钱包坏了') } })
+  await page.perform(() => document.dispatchEvent(new Event('visibilitychange')))
+  await page.until('部分数据刷新失败')
+  expect(page.text()).toContain('7.00')
+})
+
 it('names the key of a request once the keys are known, and says when it is gone', async () => {
   const keys = laterAnswer<never[]>()
   const page = await openTestPage(<ConsoleOverviewPage />, {

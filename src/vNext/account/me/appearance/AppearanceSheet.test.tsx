@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { expect, it } from 'vitest'
 import { demoUser } from '../../../core/demo/session'
+import { currentLanguage, prepareLang } from '../../../core/i18n/translate'
 import { readAppearance } from '../../../shell/kit/theme/appearance'
 import { openTestPart } from '../../../testing/openTestPart'
 import { AppearanceSheet } from './AppearanceSheet'
@@ -28,4 +29,15 @@ it('takes any emoji as an avatar, and leads the keyboard past the picker', async
   find('表情头像').focus()
   await press('ArrowRight')
   expect(userAvatar()).toEqual({ kind: 'preset', value: 'initial' })
+})
+
+it('takes the language that was chosen last, though the texts of another arrive after it', async () => {
+  const { perform, find } = await openTestPart(<AppearanceSheet open onClose={() => {}} />)
+  await perform(() => {
+    find('English').click()
+    find('中文').click()
+  })
+  await prepareLang('en')
+  await perform(() => {})
+  expect(currentLanguage()).toBe('zh')
 })

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { readWorkbenchLayout, writeWorkbenchLayout } from '../../../chat/workbenchLayout'
 import { toApiError } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
@@ -64,11 +64,13 @@ function ThemeSetting() {
 function LanguageSetting() {
   const { t, lang, setLang } = useI18n()
   const toast = useToast()
-  // First the texts: while a view transition waits, the whole page stands still.
+  const chosen = useRef(lang)
   const change = async (next: Language) => {
+    chosen.current = next
     try {
+      // First the texts: while a view transition waits, the whole page stands still.
       await prepareLang(next)
-      withViewTransition(() => setLang(next))
+      if (chosen.current === next) withViewTransition(() => setLang(next))
     } catch (error) {
       toast(toApiError(error).message)
     }

@@ -30,13 +30,7 @@ export function PriceGuardPanel({
         <Button small disabled={busy} onClick={onReconsider}>
           {t('回去改价')}
         </Button>
-        <BusyButton
-          small
-          variant="danger"
-          busy={busy}
-          // It may appear right under a double click.
-          onClick={onConfirm}
-        >
+        <BusyButton small variant="danger" busy={busy} onClick={onConfirm}>
           {isFloor
             ? t('明知低于保护价（成本 ×{n}），仍要保存', { n: formatMarkup(markupMicros) })
             : t('明知亏本，仍要保存')}

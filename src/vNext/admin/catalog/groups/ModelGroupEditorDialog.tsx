@@ -161,13 +161,7 @@ function PriceRefusal({ editor }: { readonly editor: GroupEditorState }) {
         <Button small disabled={isSaving} onClick={editor.reconsiderPrice}>
           {t('取消')}
         </Button>
-        <BusyButton
-          small
-          variant="danger"
-          busy={isSaving}
-          // It may appear right under a double click.
-          onClick={() => editor.submit(true)}
-        >
+        <BusyButton small variant="danger" busy={isSaving} onClick={() => editor.submit(true)}>
           {t('确认按当前价格保存')}
         </BusyButton>
       </div>

@@ -65,9 +65,6 @@ export function maintenanceSource(
   }
 }
 
-export const isSentinelMaintenance = (model: Maintained): boolean =>
-  maintenanceSource(model)?.kind === 'sentinel'
-
 export interface ShelfStatusChip {
   readonly label: string
   readonly chip: ChipClass

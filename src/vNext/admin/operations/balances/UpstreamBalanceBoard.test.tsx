@@ -7,7 +7,8 @@ import { openTestPart } from '../../../testing/openTestPart'
 import { upstreamBalance } from '../../../testing/records/wallet'
 import { UpstreamBalanceBoard } from './UpstreamBalanceBoard'
 
-const failure = (status?: number) => createApiError({ code: 'ANY', status, message: `failed ${status}` })
+const failure = (status?: number) =>
+  createApiError({ code: status ? 'ANY' : 'NETWORK_ERROR', status, message: `failed ${status}` })
 const source = (id: string, vary: Partial<UpstreamBalance> = {}) =>
   upstreamBalance({ id, name: id, lastError: null, ...vary })
 

@@ -42,16 +42,19 @@ export function RechargeCodeBatchList({ refresh, keep }: RechargeCodeBatchListPr
   const { openId, toggle, load, codes } = useBatchCodes(refresh, `${keep} open`)
   const unfolded = useMemo(() => ({ openId, toggle }), [openId, toggle])
 
+  const readAgain = () => {
+    list.first.reload()
+    if (openId) void load(openId)
+  }
   const voidBatch = useAction({
     send: ({ id }: RechargeCodeBatch) => api.admin.disableRechargeCodeBatch(id),
-    onDone: ({ disabledCount }, { id }) => {
+    onDone: ({ disabledCount }) => {
       setToVoid(null)
       toast(t('已作废 {n} 张未兑换的充值码', { n: disabledCount }))
-      list.first.reload()
-      if (id === openId) void load(id)
+      readAgain()
     },
     // It may be voided all the same.
-    onUnanswered: list.first.reload,
+    onUnanswered: readAgain,
     onFail: () => {
       setToVoid(null)
       return false

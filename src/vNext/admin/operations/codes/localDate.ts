@@ -4,5 +4,7 @@ import { formatDate } from '../../../shell/kit/format'
 export const toLocalDateString = (time: number): string => formatDate(new Date(time).toISOString())
 
 /** The first day that date fields offer for an expiry. */
-export const tomorrowLocalDate = (time: number = Date.now()): string =>
-  toLocalDateString(new Date(time).setDate(new Date(time).getDate() + 1))
+export function tomorrowLocalDate(time: number = Date.now()): string {
+  const date = new Date(time)
+  return toLocalDateString(date.setDate(date.getDate() + 1))
+}

@@ -115,6 +115,15 @@ it('lets one alert be dealt with at a time, until the page has been read again',
   expect(isFree()).toBe(true)
 })
 
+it('shows what has happened while nobody looked', async () => {
+  const overview = vi.fn(async () => QUIET)
+  const page = await openTestPage(<AdminHomePage />, { replace: { admin: { overview } } })
+  await page.until('1,284')
+  overview.mockResolvedValue({ ...QUIET, activeUsers24h: 7 })
+  await page.perform(() => document.dispatchEvent(new Event('visibilitychange')))
+  expect(page.text()).toContain('活跃用户7')
+})
+
 it('shows the figures without the alerts when those cannot be read', async () => {
   const opsAlerts = async () => Promise.reject(createApiError({ code: 'INTERNAL_ERROR', message: '坏了' }))
   const page = await openTestPage(<AdminHomePage />, { replace: { admin: { opsAlerts } } })

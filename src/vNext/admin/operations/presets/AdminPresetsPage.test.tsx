@@ -34,7 +34,7 @@ it('a new preset whose answer was lost is sent under the same key, another one i
   expect(sent[0]?.input).toMatchObject({ kind: 'command', name: '起名', defaultModel: null, sortOrder: 0 })
   expect(sent[1]).toEqual(sent[0])
   expect(sent[2]?.key).not.toBe(sent[0]?.key)
-  expect(page.find('[role=alert]').textContent).toContain('网络连接失败')
+  expect(page.find('[role=alert]').textContent).toContain('可能已经生效')
 })
 
 it('presets are hidden one at a time', async () => {

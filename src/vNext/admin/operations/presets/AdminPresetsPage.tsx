@@ -4,6 +4,8 @@ import type { AdminPreset } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { API_ERROR_CODES, isApiError } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { createActionKeys } from '../../../shell/kit/data/actionKeys'
+import { useUnfinished } from '../../../shell/kit/data/drafts'
 import { useAction } from '../../../shell/kit/data/useAction'
 import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
 import { useKept } from '../../../shell/kit/data/useKept'
@@ -11,10 +13,9 @@ import { useLocalChanges } from '../../../shell/kit/data/useLocalChanges'
 import { Button, Card, Choice, ConfirmDialog, Loaded, useToast } from '../../../shell/kit/ui'
 import { AdminNoAccess, AdminPage } from '../../frame/AdminPage'
 import { withRecord } from '../../shared/withRecord'
-import { PresetEditor } from './PresetEditor'
+import { PRESET_EDITOR, PresetEditor } from './PresetEditor'
 import { PresetTable } from './PresetTable'
 import './presets.css'
-import { usePresetEditor } from './usePresetEditor'
 
 const FILTERS = [
   ['all', '全部'],
@@ -37,7 +38,14 @@ export function AdminPresetsPage() {
     changePresets(known => withRecord(known, changed))
     read.reload()
   }
-  const editor = usePresetEditor(adopt, read.reload)
+  const [opened, setOpened] = useState<{ readonly preset: AdminPreset | null } | null>(null)
+  const [keys] = useState(() => createActionKeys(PRESET_EDITOR, 'unchanged'))
+  useUnfinished(
+    PRESET_EDITOR,
+    read.data,
+    ({ id }) => id,
+    preset => setOpened({ preset }),
+  )
   const turn = useAction({
     send: ({ id, status }: AdminPreset) =>
       api.admin.updatePreset(id, { status: status === 'published' ? 'hidden' : 'published' }),
@@ -69,7 +77,7 @@ export function AdminPresetsPage() {
     <AdminPage
       title={title}
       actions={
-        <Button variant="primary" small onClick={editor.create}>
+        <Button variant="primary" small onClick={() => setOpened({ preset: null })}>
           <Plus size={16} className="qc-icon" />
           {t('新建')}
         </Button>
@@ -89,14 +97,25 @@ export function AdminPresetsPage() {
               presets={presets}
               filter={filter}
               turningId={turn.busyTarget}
-              onEdit={editor.edit}
+              onEdit={preset => setOpened({ preset })}
               onTurn={turn.run}
               onRemove={setUnwanted}
             />
           )}
         </Loaded>
       </Card>
-      <PresetEditor editor={editor} />
+      {opened && (
+        <PresetEditor
+          preset={opened.preset}
+          keys={keys}
+          onClose={() => setOpened(null)}
+          onSaved={preset => {
+            toast(t('已保存'))
+            setOpened(null)
+            adopt(preset)
+          }}
+        />
+      )}
       <ConfirmDialog
         open={unwanted !== null}
         title={t('删除这条？')}

@@ -1,35 +1,69 @@
+import type { AdminPreset } from '../../../core/api/types'
+import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
+import type { ActionKeys } from '../../../shell/kit/data/actionKeys'
+import { changedFields } from '../../../shell/kit/data/mergeChanges'
 import { PRESET_BODY_MAX, PRESET_INTRO_MAX, PRESET_NAME_MAX } from '../../../shell/kit/data/presetMerge'
+import { useEditor } from '../../../shell/kit/data/useEditor'
 import { Field, Form, TextArea, TextInput } from '../../../shell/kit/ui'
 import { ChoiceField } from '../../shared/ChoiceField'
 import { EditorDialog } from '../../shared/EditorDialog'
 import { QuietLabel } from '../../shared/QuietLabel'
-import { NEW_PRESET_DRAFT } from './presetDraft'
+import { isPresetComplete, PRESET_FIELDS, presetDraftOf, presetInputOf } from './presetDraft'
 import { BODY_LABELS, KIND_LABELS } from './presetWords'
-import type { PresetEditorState } from './usePresetEditor'
 
 const FORM_ID = 'official-preset'
 
-export function PresetEditor({ editor }: { readonly editor: PresetEditorState }) {
+/** In idempotency keys and drafts. */
+export const PRESET_EDITOR = 'admin-preset-create'
+
+interface PresetEditorProps {
+  /** Null for a new one. */
+  readonly preset: AdminPreset | null
+  readonly keys: ActionKeys
+  readonly onClose: () => void
+  readonly onSaved: (preset: AdminPreset) => void
+}
+
+/** Open while it is mounted. */
+export function PresetEditor({ preset, keys, onClose, onSaved }: PresetEditorProps) {
   const { t } = useI18n()
-  const { opened, change, isSaving } = editor
-  const draft = opened?.draft ?? NEW_PRESET_DRAFT
+  const { admin } = useApi()
+  const editor = useEditor({
+    name: PRESET_EDITOR,
+    keys,
+    stored: preset,
+    idOf: ({ id }) => id,
+    formOf: presetDraftOf,
+    fields: PRESET_FIELDS,
+    read: async ({ id }) => (await admin.presets()).find(preset => preset.id === id),
+    send: ({ form, now, keyFor }) => {
+      const input = presetInputOf(form)
+      if (!now) return admin.createPreset(input, keyFor(input))
+      // A preset stays what it is.
+      const { kind: _, ...patch } = changedFields(presetInputOf(presetDraftOf(now)), input)
+      return admin.updatePreset(now.id, patch)
+    },
+    onSaved,
+  })
+  const { form: draft, change } = editor
   const countOf = (text: string, max: number) => t('{n}/{max} 字', { n: text.length, max })
   return (
     <EditorDialog
-      open={opened !== null}
-      title={t(opened?.id === null ? '新建官方条目' : '编辑官方条目')}
+      title={t(preset ? '编辑官方条目' : '新建官方条目')}
       width={520}
       formId={FORM_ID}
-      dirty={editor.isChanged}
-      busy={isSaving}
-      canSubmit={editor.canSave}
-      error={editor.error?.message}
-      onClose={editor.close}
+      editor={editor}
+      canSubmit={isPresetComplete(draft)}
+      onClose={onClose}
     >
-      <Form id={FORM_ID} className="qc-preset-editor" onSubmit={editor.save}>
-        <fieldset disabled={isSaving}>
-          {opened?.id === null && (
+      <Form
+        id={FORM_ID}
+        className="qc-preset-editor"
+        onSubmit={() => isPresetComplete(draft) && editor.save()}
+      >
+        <fieldset disabled={editor.busy}>
+          {!preset && (
             <ChoiceField
               label={t('类型')}
               options={[

@@ -2,7 +2,7 @@ import { useMemo } from 'react'
 import type { AdminPreset, PresetKind } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { Chip, type Column, DataTable, StateBlock } from '../../../shell/kit/ui'
-import { KIND_LABELS } from './presetWords'
+import { KIND_LABELS, STATUS_LABELS } from './presetWords'
 
 const COLUMNS: readonly Column<AdminPreset>[] = [
   { id: 'kind', label: '类型', place: 'sub', cell: ({ kind }) => <Word text={KIND_LABELS[kind]} /> },
@@ -38,7 +38,7 @@ const COLUMNS: readonly Column<AdminPreset>[] = [
     place: 'state',
     cell: ({ status }) => (
       <Chip tone={status === 'published' ? 'ok' : 'neutral'}>
-        <Word text={status === 'published' ? '已发布' : '已隐藏'} />
+        <Word text={STATUS_LABELS[status]} />
       </Chip>
     ),
   },

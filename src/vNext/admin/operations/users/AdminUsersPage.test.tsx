@@ -69,6 +69,28 @@ it('shows the balance after an adjustment, not the text of the old one', async (
   expect(cells(page, '可用余额')[0]?.textContent).toBe('¥3.50')
 })
 
+it('posts no other adjustment on top of one that may be on its way, though the balance is still the old one', async () => {
+  const lost = createApiError({ code: 'NETWORK_ERROR', message: '没有网络' })
+  const adjustWallet = vi.fn<QichuanApi['admin']['adjustWallet']>().mockRejectedValue(lost)
+  const page = await open([], {
+    adjustWallet,
+    users: async () => ({ items: structuredClone([plain, { ...plain, id: 'user-2' }]), nextCursor: null }),
+  })
+  const adjust = async (row: number) => {
+    await page.perform(() => cells(page, '操作')[row]?.querySelector('button')?.click())
+    await page.type('调整金额（元）', '5')
+    await page.type('原因（必填，写入审计）', '体验金补发')
+    await page.click('确认调账')
+    await page.click('取消')
+  }
+  for (const row of [0, 1, 0]) await adjust(row)
+  expect(adjustWallet.mock.calls.map(([input]) => input.expectedCurrentMicrounits)).toEqual([
+    undefined,
+    undefined,
+    plain.wallet.availableMicrounits,
+  ])
+})
+
 it('resets a password once, however often it has to be asked, and shows it until it is saved', async () => {
   const resetUserPassword = vi
     .fn<QichuanApi['admin']['resetUserPassword']>()

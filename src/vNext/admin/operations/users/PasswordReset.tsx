@@ -2,10 +2,10 @@ import type { AdminUser } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAction } from '../../../shell/kit/data/useAction'
+import { useIssued } from '../../../shell/kit/data/useIssued'
 import { useLeaveGuard } from '../../../shell/kit/routing/leaveGuard'
 import { ConfirmDialog, noop } from '../../../shell/kit/ui'
 import { OneTimeSecret } from '../../shared/OneTimeSecret'
-import { useIssued } from '../../shared/useIssued'
 import { userName } from './userTexts'
 
 interface PasswordResetProps {

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import type { AdminModelGroup, Wallet } from '../../../core/api/types'
+import type { AdminModelGroup } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAction } from '../../../shell/kit/data/useAction'
@@ -26,8 +26,8 @@ export function UserDialogs({ question, onClose, modelGroups, onChanged, onOutda
   const { t } = useI18n()
   const api = useApi()
   const toast = useToast()
-  // The balance that an unconfirmed adjustment may have changed, as it was read before.
-  const [doubted, setDoubted] = useState<Wallet | null>(null)
+  // Users with an unconfirmed adjustment. It may still be on its way when their balance is read again.
+  const [doubted] = useState(() => new Set<string>())
   const user = question?.user
   return (
     <>
@@ -36,13 +36,14 @@ export function UserDialogs({ question, onClose, modelGroups, onChanged, onOutda
       {user && question.ask === 'adjust' && (
         <WalletAdjustDialog
           user={user}
-          isDoubtful={doubted === user.wallet}
-          onUnconfirmed={() => setDoubted(user.wallet)}
+          isDoubtful={doubted.has(user.id)}
+          onUnconfirmed={() => doubted.add(user.id)}
           onClose={onClose}
           onDone={entry => {
             onClose()
-            if (entry) onChanged(user.id, { wallet: walletAfter(entry, user.wallet) })
-            else onOutdated()
+            if (!entry) return onOutdated()
+            doubted.delete(user.id)
+            onChanged(user.id, { wallet: walletAfter(entry, user.wallet) })
           }}
         />
       )}

@@ -38,7 +38,7 @@ it('resends the same adjustment with its key, another one only on the balance th
     send.mockRejectedValueOnce(lostAnswer).mockRejectedValueOnce(lostAnswer).mockResolvedValue(entry),
   )
   await page.click('确认调账')
-  expect(page.find('[role=alert]').textContent).toBe('网络连接失败')
+  expect(page.has('[role=alert]')).toBe(true)
   await page.click('确认调账')
   await page.type('原因（必填，写入审计）', '误充追回！')
   expect(page.has('[role=alert]')).toBe(false)

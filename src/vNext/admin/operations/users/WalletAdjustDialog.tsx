@@ -13,7 +13,7 @@ import { balanceText, userName } from './userTexts'
 
 interface WalletAdjustDialogProps {
   readonly user: AdminUser
-  /** An earlier adjustment was not confirmed, and the balance has not been read since. */
+  /** An earlier adjustment of this user was not confirmed: it may be posted, or still will be. */
   readonly isDoubtful: boolean
   readonly onUnconfirmed: () => void
   readonly onClose: () => void

@@ -86,6 +86,27 @@ it('keeps what was typed when a step fails, and sends no date that has passed', 
   expect(page.find('输入完整申请编号确认')).toHaveProperty('value', 'e-1')
 })
 
+it('shows a step that went through without an answer, and leaves the request open with all that was typed', async () => {
+  const { page, executeAccountErasure, listAccountErasure } = await open([MINE])
+  await page.type('申请状态', 'assigned')
+  await page.click('查看与处理')
+  await page.click('核对删除范围')
+  await page.type('输入完整申请编号确认', 'e-1')
+  await page.type('处理说明（4–500字）', '本人确认')
+  // Erasing takes longer than a gateway waits, and the request is no longer one of those that were asked for.
+  listAccountErasure.mockImplementation(async ({ status } = {}) => ({
+    items: status ? [] : [{ ...MINE, status: 'erasing' }],
+    nextCursor: null,
+  }))
+  executeAccountErasure.mockRejectedValueOnce(
+    createApiError({ code: 'SERVER_ERROR', message: '服务暂时不可用', status: 504 }),
+  )
+  await page.click('确认执行注销')
+  expect(page.has('.qc-erasures-error')).toBe(true)
+  expect(page.find('.qc-erasures-entry .qc-chip').textContent).toBe('正在清理')
+  expect(page.find('处理说明（4–500字）')).toHaveProperty('value', '本人确认')
+})
+
 it('drops a list that was asked for before a request was claimed', async () => {
   const { page, listAccountErasure } = await open()
   await page.click('查看与处理')

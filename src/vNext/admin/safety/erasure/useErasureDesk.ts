@@ -5,6 +5,7 @@ import { toApiError } from '../../../core/errors'
 import { useAction } from '../../../shell/kit/data/useAction'
 import { useKept } from '../../../shell/kit/data/useKept'
 import { useRunGuard } from '../../../shell/kit/data/useRunGuard'
+import { noop } from '../../../shell/kit/ui'
 import { type ErasureFilter, mergeRequests } from './erasureRules'
 
 const PAGE_SIZE = 30
@@ -67,6 +68,18 @@ export function useErasureDesk() {
   )
   useEffect(() => void load(), [load])
 
+  /** Shows what has become of the requests in sight. What is open stays open, with all that was typed. */
+  const lookAgain = async () => {
+    const isWanted = startRun()
+    // Of any status: the filter would leave out a request that has taken its step.
+    const { items } = await api.admin.listAccountErasure({ limit: PAGE_SIZE })
+    if (!isWanted()) return
+    setQueue(now => ({
+      ...now,
+      requests: now.requests.map(known => items.find(({ id }) => id === known.id) ?? known),
+    }))
+  }
+
   const handling = useAction({
     send: (step: HandlingStep) => step.send(),
     onDone: ({ request }, step) => {
@@ -75,8 +88,8 @@ export function useErasureDesk() {
       setError(request.lastError ?? '')
       step.onDone()
     },
-    // The step may have been taken all the same.
-    onUnanswered: () => void load(),
+    // The step may have been taken all the same. Its failure is told already, this one adds nothing.
+    onUnanswered: () => void lookAgain().catch(noop),
     onFail: ({ message }) => {
       setError(message)
       return true

@@ -74,7 +74,7 @@ it('a reply whose answer was lost waits for its own user, and reaches them once'
   await page.click('回复')
   await page.type('textarea', ' 已修好 ')
   await page.click('发送回复')
-  expect(page.find('[role=alert]').textContent).toContain('网络连接失败')
+  expect(page.has('[role=alert]')).toBe(true)
   await page.click('关闭')
 
   await page.click('回复（已回 5 条）')

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../../core/api/QichuanApi'
-import type { ChatItem, DocJob } from '../../../core/api/types'
+import type { ChatItem, DocJob, TaskStatus } from '../../../core/api/types'
 import { createApiError } from '../../../core/errors'
 import { docJobKey } from '../../../core/storage/keys'
 import { type SaveOutcome, saveOutcome } from '../../../shell/kit/device/saveOutcome'
@@ -69,6 +69,7 @@ afterEach(() => vi.resetAllMocks())
 it('brings a changed document home and forgets the job', async () => {
   const { desk, docs, toasts } = openDesk()
   docs.job
+    .mockResolvedValueOnce({ job: job({ status: 'a step of a newer backend' as TaskStatus }) })
     .mockResolvedValueOnce({ job: job({ progress: { done: 1, total: 4 } }) })
     .mockRejectedValueOnce(network)
   expect(desk.start(order)).toBe(true)

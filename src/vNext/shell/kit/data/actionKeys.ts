@@ -1,5 +1,5 @@
 import { isApiError, wasAnswered } from '../../../core/errors'
-import { createIdempotentAction, type IdempotentAction } from '../../../core/idempotency'
+import { makeIdempotencyKey } from '../../../core/idempotency'
 
 /**
  * How long an action keeps its idempotency key. While it does, the backend carries the action out once,
@@ -12,6 +12,9 @@ import { createIdempotentAction, type IdempotentAction } from '../../../core/ide
  */
 export type KeyLife = 'unchanged' | 'success' | 'answer'
 
+/** By target, as JSON can hold them. */
+export type HeldKeys = Readonly<Record<string, { readonly key: string; readonly fingerprint: string }>>
+
 export interface ActionKeys {
   /** `target` is what the action is done to; `input` all that is sent. */
   keyFor(target: string, input: unknown): string
@@ -19,6 +22,8 @@ export interface ActionKeys {
   failed(target: string, error: unknown): void
   /** The next action is a new one, whatever is sent. */
   forget(): void
+  /** For whoever keeps them beyond the life of the page. */
+  held(): HeldKeys
 }
 
 /** Files have no text of their own: two different ones would pass for the same input. */
@@ -27,21 +32,22 @@ const describeFile = (_key: string, value: unknown): unknown =>
     ? [value.type, value.size, value instanceof File && [value.name, value.lastModified]]
     : value
 
-export function createActionKeys(actionName: string, life: KeyLife): ActionKeys {
-  const held = new Map<string, { readonly action: IdempotentAction; readonly fingerprint: string }>()
+export function createActionKeys(actionName: string, life: KeyLife, known: HeldKeys = {}): ActionKeys {
+  const held = new Map(Object.entries(known))
   return {
     keyFor(target, input) {
       const fingerprint = life === 'unchanged' ? (JSON.stringify(input, describeFile) ?? '') : ''
-      const known = held.get(target)
-      if (known?.fingerprint === fingerprint) return known.action.key
-      const action = createIdempotentAction(actionName)
-      held.set(target, { action, fingerprint })
-      return action.key
+      const last = held.get(target)
+      if (last?.fingerprint === fingerprint) return last.key
+      const key = makeIdempotencyKey(actionName)
+      held.set(target, { key, fingerprint })
+      return key
     },
     succeeded: target => void held.delete(target),
     failed(target, error) {
       if (life === 'answer' && isApiError(error) && wasAnswered(error)) held.delete(target)
     },
     forget: () => held.clear(),
+    held: () => Object.fromEntries(held),
   }
 }

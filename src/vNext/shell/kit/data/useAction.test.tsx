@@ -58,12 +58,13 @@ it('shows a failure beside the form or as a toast, and none to the next user', a
   await page.click('save')
   expect([page.text(), page.toasts()]).toEqual([expect.stringContaining('已被占用'), []])
   await page.click('save')
-  expect([page.text(), page.toasts()]).toEqual(['save', ['断网了']])
+  const inDoubt = [expect.stringContaining('可能已经生效')]
+  expect([page.text(), page.toasts()]).toEqual(['save', inDoubt])
 
   const answer = laterAnswer<string>()
   send.mockReturnValue(answer.promise)
   await page.click('save')
   await page.perform(() => page.session.clear())
   await page.perform(() => answer.reject(refused))
-  expect(page.toasts()).toEqual(['断网了'])
+  expect(page.toasts()).toEqual(inDoubt)
 })

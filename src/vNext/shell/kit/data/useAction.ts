@@ -1,8 +1,9 @@
 import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { useSession } from '../../../core/contexts'
-import { type ApiError, toApiError, wasAnswered } from '../../../core/errors'
+import { type ApiError, toApiError, writeFailure } from '../../../core/errors'
 import { useToast } from '../ui/toast'
 import { createActionKeys, type KeyLife } from './actionKeys'
+import { isInDoubt, readAgainInDoubt } from './doubt'
 import { useLatest } from './useLatest'
 
 export interface ActionOptions<Input, Result> {
@@ -21,7 +22,9 @@ export interface ActionOptions<Input, Result> {
   readonly inline?: boolean | ((error: ApiError) => boolean)
   /** Answers true when it has dealt with the failure: neither toast nor `error` then tell of it. */
   readonly onFail?: (error: ApiError, input: Input) => boolean | undefined
-  /** Before `onFail`, where the backend has not said what became of it: it may have been carried out. */
+  /** Sent again it is carried out once, also without a key. */
+  readonly isRepeatable?: boolean
+  /** Goes: what the page shows is read again anyway. */
   readonly onUnanswered?: () => void
   /** A change starts afresh, key and error included: whether the dialog is open, the record it edits. */
   readonly scope?: unknown
@@ -88,10 +91,13 @@ export function useAction<Input = void, Result = unknown>(
         keys.succeeded(target)
         if (isSameUser() && isHere()) latest.current.onDone?.(result, input)
       } catch (failure) {
-        const error = toApiError(failure)
-        keys.failed(target, error)
+        const thrown = toApiError(failure)
+        keys.failed(target, thrown)
         if (!isSameUser()) return
-        if (isHere() && !wasAnswered(error)) latest.current.onUnanswered?.()
+        const { key, isRepeatable = key !== undefined } = latest.current
+        const error = isInDoubt(thrown) ? writeFailure(thrown, isRepeatable) : thrown
+        if (isInDoubt(thrown)) readAgainInDoubt()
+        if (isHere() && isInDoubt(thrown)) latest.current.onUnanswered?.()
         if (isHere() && latest.current.onFail?.(error, input) === true) return
         const { inline = false } = latest.current
         const isInline = typeof inline === 'function' ? inline(error) : inline

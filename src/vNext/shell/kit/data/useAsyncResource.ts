@@ -1,5 +1,6 @@
 import { type DependencyList, useCallback, useLayoutEffect, useMemo, useState } from 'react'
 import { API_ERROR_CODES, isApiError } from '../../../core/errors'
+import { useDoubt } from './doubt'
 import { asLoadError, type LoadError } from './loadError'
 import { useDependencies } from './useDependencies'
 import { useLatest } from './useLatest'
@@ -57,6 +58,16 @@ export function useAsyncResource<T>(
   }, [run, latest])
 
   const reload = useCallback(() => setAttempt(count => count + 1), [])
+  const latestRun = useLatest(run)
+  useDoubt(async () => {
+    if (resource.status === 'loading') return reload()
+    try {
+      const data = await latest.current.load()
+      if (latestRun.current === run) setResource({ status: 'ready', data })
+    } catch {
+      // What is shown stays; that something went wrong has been said already.
+    }
+  })
   return useMemo(() => ({ ...resource, reload }), [resource, reload])
 }
 

@@ -8,6 +8,7 @@ import {
 } from 'react'
 import { useSession } from '../../../core/contexts'
 import { type CachedPage, type CachedPageState, openCachedPage } from './cachedPage'
+import { useDoubt } from './doubt'
 import { useDependencies } from './useDependencies'
 import { useLatest } from './useLatest'
 
@@ -56,6 +57,7 @@ export function useCachedResource<T>(
     page.requestRefresh()
     reload()
   }, [page, reload])
+  useDoubt(refresh)
   return useMemo(() => ({ ...state, reload, refresh, mutate: page.mutate }), [state, reload, refresh, page])
 }
 

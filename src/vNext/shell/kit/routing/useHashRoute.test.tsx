@@ -65,6 +65,8 @@ it('stays on a held page, whichever way it is left, until the user agrees', asyn
 
 it('closes what lies over the page before "back" leaves it', async () => {
   await move(() => navigateTo('/keys'))
+  // Has nothing to close.
+  const removeIdle = pushBackHandler(() => false)
   let closed = 0
   const remove = pushBackHandler(() => {
     closed += 1
@@ -75,6 +77,7 @@ it('closes what lies over the page before "back" leaves it', async () => {
   expect([closed, location.hash, rendered.at(-1)]).toEqual([1, '#/keys', '/keys'])
   await move(() => history.back())
   expect([closed, rendered.at(-1)]).toEqual([1, '/me/erasure'])
+  removeIdle()
 })
 
 it('takes "back" off a held page back: staying costs no step, leaving goes where it was meant to', async () => {

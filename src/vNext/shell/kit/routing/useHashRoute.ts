@@ -10,6 +10,8 @@ const watchers = new Set<() => void>()
 /** The browser is on its way back to a held page, from where the user wanted to go. */
 let homeward: { readonly wanted: HistoryEntry; readonly patience: ReturnType<typeof setTimeout> } | null =
   null
+/** Where the user has been let go to: nothing over the page is asked about it a second time. */
+let allowedId: string | null = null
 
 // Browsers tell of a move twice: by `popstate` at once, by `hashchange` only after the next frame.
 const MOVE_EVENTS = ['popstate', 'hashchange'] as const
@@ -50,19 +52,24 @@ function followAddress(): void {
   if (reached.id === present.id && reached.hash === present.hash) {
     const wanted = endReturn()
     if (!wanted || (wanted.step < present.step && closeSurface())) return
-    leavePage(() => history.go(wanted.step - shownEntry().step))
+    leavePage(() => {
+      allowedId = wanted.id
+      history.go(wanted.step - shownEntry().step)
+    })
     return
   }
   // The move that is being taken back tells of itself once more.
   if (homeward) return
   // "Back" closes what lies over the page first, as the phone shell's button does.
-  const isMeantForSurface = reached.step < present.step && backHandlerStack.length > 0
+  const isMeantForSurface =
+    reached.step < present.step && reached.id !== allowedId && backHandlerStack.length > 0
   const isOtherPage = parseHashRoute(reached.hash).path !== parseHashRoute(present.hash).path
   if (isMeantForSurface || (isPageHeld() && isOtherPage)) {
     returnToHeld(present, reached)
     return
   }
   shown = reached
+  allowedId = null
   for (const watcher of [...watchers]) watcher()
 }
 

@@ -1,6 +1,7 @@
 // The kit. Icons come from lucide-react by name, with the class `qc-icon` and a size.
 export { Avatar } from './Avatar'
 export { Banner } from './Banner'
+export { ConflictDialog } from './ConflictDialog'
 export { CopyButton } from './CopyButton'
 export { Card, RowButton, RowLabel, RowLink, Rows } from './cards'
 export { classes } from './classes'

@@ -67,10 +67,19 @@ interface LeaveGuardProps {
   readonly message: string
   /** A text key. */
   readonly confirmText: string
+  /** The user lets go of it. */
+  readonly onLeave?: () => void
 }
 
 /** For pages that hold what would be lost by leaving. */
-export function LeaveGuard({ held, isSending = false, title, message, confirmText }: LeaveGuardProps) {
+export function LeaveGuard({
+  held,
+  isSending = false,
+  title,
+  message,
+  confirmText,
+  onLeave,
+}: LeaveGuardProps) {
   const [leave, setLeave] = useState<(() => void) | null>(null)
   useLeaveGuard(held, wanted => !isSending && setLeave(() => wanted))
   // Nothing is left to ask about; the next hold begins without a question.
@@ -84,6 +93,7 @@ export function LeaveGuard({ held, isSending = false, title, message, confirmTex
       danger
       onConfirm={() => {
         setLeave(null)
+        onLeave?.()
         leave?.()
       }}
       onCancel={() => setLeave(null)}

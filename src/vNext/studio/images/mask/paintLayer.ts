@@ -1,7 +1,7 @@
 import { loadImageFromUrl } from '../../../core/storage/maskEdit'
 import type { EditMask } from '../imageFormState'
 
-export const PAINT_COLOUR = '#ff2d2d'
+const PAINT_COLOUR = '#ff2d2d'
 export const MASK_OVERLAY_OPACITY = 0.45
 const COMPOSITE_QUALITY = 0.9
 /** Looking at every pixel of a large picture would take seconds. */

@@ -28,8 +28,7 @@ interface SingleShotProps {
   readonly submission: ShotSubmission
   readonly models: readonly Model[]
   readonly wallet: Wallet | null
-  /** Null while they load. */
-  readonly samples: readonly VideoSample[] | null
+  readonly samples: readonly VideoSample[]
   readonly promptField: RefObject<HTMLTextAreaElement | null>
   readonly focusPrompt: () => void
 }

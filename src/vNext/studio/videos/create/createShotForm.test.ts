@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import type { Model, ModelCapability, VideoReference } from '../../../core/api/types'
+import { closeLocalData, reopenLocalData } from '../../../core/storage/caches'
 import { laterAnswer } from '../../../testing/laterAnswer'
 import { videoSample, videoTask } from '../../../testing/records/works'
 import { createShotForm } from './createShotForm'
@@ -80,6 +81,18 @@ describe('the form of a single video', () => {
     await form.pickReference(new Blob())
     form.startWith('河')
     expect(form.read()).toMatchObject({ prompt: '河', modelId: 'plain', reference: null, slot: null })
+  })
+
+  it('leaves nothing on the device when its picture comes after the user has signed out', async () => {
+    const answer = laterAnswer<VideoReference>()
+    const form = openForm(() => answer.promise)
+    const picked = form.pickReference(new Blob())
+    closeLocalData('u')
+    sessionStorage.clear()
+    answer.resolve({ id: 'ref', expiresAt: '' })
+    await picked
+    expect(sessionStorage).toHaveLength(0)
+    reopenLocalData('u')
   })
 
   it('drops an upload that nobody waits for any more', async () => {

@@ -1,4 +1,5 @@
 import { VIDEO_RATIOS, type VideoRatio } from '../../../core/api/types'
+import { acceptsLocalData } from '../../../core/storage/caches'
 import { tabStorage } from '../../../core/storage/safe'
 import { readRecord } from '../../shared/submissionKey'
 import type { SeriesSlot } from '../tasks/seriesShots'
@@ -7,7 +8,7 @@ import { EMPTY_WISH, type ReferencePicture, type ShotWish } from './shotForm'
 // What a reload of the page must not cost: the form, the picture that was uploaded for it, and the key of a
 // request that may already be paid for. The picture has an entry of its own, for it is large and seldom changes.
 
-export const shotDraftKey = (userId: string) => `qc.vnext.videos.draft.${userId}`
+const shotDraftKey = (userId: string) => `qc.vnext.videos.draft.${userId}`
 const referenceKey = (userId: string) => `${shotDraftKey(userId)}.reference`
 export const shotSubmissionKey = (userId: string) => `${shotDraftKey(userId)}.submission`
 
@@ -29,6 +30,8 @@ export function readShotDraft(userId: string): ShotDraft {
 }
 
 export function writeShotDraft(userId: string, draft: ShotDraft): void {
+  // An answer may come after its user has signed out.
+  if (!acceptsLocalData(userId)) return
   const { modelId, prompt, seconds, ratio, generateAudio, fromImage, slot } = draft
   tabStorage.setJson(shotDraftKey(userId), {
     modelId,
@@ -47,6 +50,7 @@ export function readReferenceDraft(userId: string): ReferencePicture | null {
 }
 
 export function writeReferenceDraft(userId: string, reference: ReferencePicture | null): void {
+  if (!acceptsLocalData(userId)) return
   const isKept = reference !== null && tabStorage.setJson(referenceKey(userId), reference)
   if (!isKept) tabStorage.remove(referenceKey(userId))
 }

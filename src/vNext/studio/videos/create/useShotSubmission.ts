@@ -24,10 +24,11 @@ export function useShotSubmission(
     send: async (body: VideoGenerationInput) => {
       const accepted = await api.videos.generate(body, form.submission.keyFor(JSON.stringify(body)))
       form.submission.forget()
+      // The next video is none of the series, also for who has left before the answer.
+      if (body.seriesId) form.set({ slot: null })
       return accepted
     },
     onDone: ({ task, wallet }) => {
-      form.set({ slot: null })
       toast(t('任务已提交，生成通常 3–5 分钟，高峰可能更久，可离开本页'))
       onAccepted(task, wallet)
     },
@@ -39,6 +40,7 @@ export function useShotSubmission(
       return code === 'ABORTED'
     },
     inline: true,
+    isRepeatable: true,
   })
 }
 

@@ -1,12 +1,10 @@
-import { VIDEO_RATIOS, type VideoRatio } from '../../../core/api/types'
+import type { VideoRatio } from '../../../core/api/types'
 import { translate } from '../../../core/i18n/translate'
 
 // Which frames, reference pictures and sound a video model offers, by its capability tags.
 
 /** Null leaves the ratio to the model; "adaptive" asks for the shape of the content. */
 export type RatioChoice = VideoRatio | null
-
-export const FACTORY_VIDEO_RATIOS = VIDEO_RATIOS
 
 export const AUTO_RATIO_ONLY: ReadonlySet<RatioChoice> = new Set([null])
 export const BASIC_VIDEO_RATIOS: ReadonlySet<RatioChoice> = new Set([null, '16:9', '9:16', '1:1'])

@@ -1,15 +1,13 @@
 import { useState } from 'react'
 import type { VideoSample } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Skeleton } from '../../../shell/kit/ui'
 import { StudioGroup } from '../../shared/StudioGroup'
 import { VideoSampleCard } from './VideoSampleCard'
 import { VideoSamplePlayer } from './VideoSamplePlayer'
 import './videoSamples.css'
 
 interface SampleStripProps {
-  /** Null while they load. */
-  readonly samples: readonly VideoSample[] | null
+  readonly samples: readonly VideoSample[]
   /** Answers no when the user must ask a second time. */
   readonly onTry: (sample: VideoSample) => boolean
 }
@@ -18,13 +16,6 @@ interface SampleStripProps {
 export function SampleStrip({ samples, onTry }: SampleStripProps) {
   const { t } = useI18n()
   const [open, setOpen] = useState<VideoSample | null>(null)
-  if (!samples) {
-    return (
-      <StudioGroup title={t('样片灵感')}>
-        <Skeleton height={146} radius={12} />
-      </StudioGroup>
-    )
-  }
   if (samples.length === 0) return null
   return (
     <StudioGroup title={t('样片灵感')}>

@@ -7,7 +7,10 @@ import { saveVideoToDevice, videoFileTimestamp } from './saveVideoToDevice'
 const MB = 1024 * 1024
 const device = vi.hoisted(() => ({ isNative: true, saveUrl: vi.fn(), saveOrShareFile: vi.fn() }))
 
-vi.mock('../../../core/device/platform', () => ({ isNativeApp: () => device.isNative }))
+vi.mock('../../../core/device/platform', async load => ({
+  ...(await load<object>()),
+  isNativeApp: () => device.isNative,
+}))
 vi.mock('../../../shell/kit/device/mediaSaver', () => ({ saveUrlToDevice: device.saveUrl }))
 vi.mock('../../../shell/kit/device/saveOrShareFile', () => ({ saveOrShareFile: device.saveOrShareFile }))
 

@@ -11,7 +11,7 @@ const BASE_TASK_SECONDS = 180
 const TASK_SECONDS_PER_SECOND = 15
 
 /** How long it usually takes to make a video of a length. */
-export const typicalTaskSeconds = (seconds: number): number =>
+const typicalTaskSeconds = (seconds: number): number =>
   BASE_TASK_SECONDS + TASK_SECONDS_PER_SECOND * Math.max(0, seconds - MIN_VIDEO_SECONDS)
 
 export function VideoTaskRunningCard({ task }: { task: VideoTask }) {

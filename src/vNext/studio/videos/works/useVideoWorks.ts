@@ -31,6 +31,7 @@ export function useVideoWorks(): VideoWorks {
   const targetOf = ({ id }: VideoItem) => id
   const sync = useAction({
     send: ({ id }: VideoItem) => api.images.sync(id),
+    isRepeatable: true,
     targetOf,
     onDone: (synced, work) => {
       list.replace({ ...work, ...synced, kind: 'video' })
@@ -51,6 +52,7 @@ export function useVideoWorks(): VideoWorks {
   })
   const remove = useAction({
     send: ({ id }: VideoItem) => api.images.remove(id),
+    isRepeatable: true,
     targetOf,
     onDone: (_, { id }) => {
       list.remove(id)

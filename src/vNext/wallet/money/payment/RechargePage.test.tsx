@@ -140,12 +140,18 @@ it('follows an order that was still being placed when another one was paid', asy
   expect(page.text()).toContain('等待支付完成 · ¥30')
 })
 
-it('goes on waiting when a phone has dropped the page during the payment', async () => {
+it('waits on when a phone has dropped the page during the payment, but not when the user has left it', async () => {
   const page = await openPage()
   await page.click('去支付')
+  const kept = { ...sessionStorage }
   await page.show(null)
   await page.show(<RechargePage />)
-  await page.until('等待支付完成 · ¥30')
+  expect(page.text()).not.toContain('等待支付完成')
+  await page.show(null)
+  // Nobody tells a page that it is dropped.
+  Object.assign(sessionStorage, kept)
+  await page.show(<RechargePage />)
+  expect(page.text()).toContain('等待支付完成 · ¥30')
 })
 
 it('points to an order from before a reload, unless it shows one itself', async () => {

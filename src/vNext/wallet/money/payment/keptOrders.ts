@@ -4,7 +4,7 @@ import type { LocalRechargeOrder, LocalRechargeOrders } from '../../recharge/loc
 
 const ordersKey = (userId: string) => accountDataKey(userId, 'rechargeOrders')
 
-/** The orders that this tab was following: phones drop the page while its user pays in another application. */
+/** The orders that the page followed before it was loaded again: phones drop it while its user pays elsewhere. */
 export function readKeptOrders(userId: string): LocalRechargeOrders {
   const kept = tabStorage.getJson(ordersKey(userId))
   return Array.isArray(kept) ? kept.filter(isOrder) : []

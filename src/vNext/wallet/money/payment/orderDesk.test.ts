@@ -76,7 +76,7 @@ it.each([
   },
 )
 
-it('asks again about an order given up only when the user wants it', async () => {
+it('asks again about an order given up only when the user wants it or comes back', async () => {
   const { desk, asked, state } = openDesk()
   desk.add(order('a'))
   await pass(101)
@@ -90,6 +90,10 @@ it('asks again about an order given up only when the user wants it', async () =>
   desk.reopened('a', false)
   await pass(1)
   expect([asked.length, state().orders[0]?.opened]).toEqual([201, false])
+  await pass(100)
+  desk.cameBack()
+  await pass(1)
+  expect([asked.length, state().givenUp]).toEqual([301, []])
 })
 
 it('rests while the page is away and goes on when it is back', async () => {

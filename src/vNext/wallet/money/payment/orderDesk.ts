@@ -27,7 +27,7 @@ export interface OrderDeskState {
 interface OrderDeskOptions {
   readonly ask: (orderNo: string) => Promise<RechargeOrderState>
   readonly onCredited: () => void
-  /** Those that were followed before the page was left or loaded again. */
+  /** Those that were followed before the page was loaded again. */
   readonly earlier?: LocalRechargeOrders
   readonly timers?: IntervalHost
 }

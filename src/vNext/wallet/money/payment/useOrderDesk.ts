@@ -3,6 +3,7 @@ import { useStore } from 'zustand'
 import { useApi, useSession } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useLatest } from '../../../shell/kit/data/useLatest'
+import { useReturn } from '../../../shell/kit/data/useReturn'
 import { useToast } from '../../../shell/kit/ui'
 import { tellBalanceChanged } from '../balanceNews'
 import { keepOrders, readKeptOrders } from './keptOrders'
@@ -30,13 +31,16 @@ export function useOrderDesk(): { readonly desk: OrderDesk; readonly state: Orde
     }),
   )
   useEffect(() => desk.open(), [desk])
-  useEffect(() => desk.store.subscribe(({ orders }) => keepOrders(userId, orders)), [desk, userId])
   useEffect(() => {
-    const onVisibility = () => {
-      if (document.visibilityState === 'visible') desk.cameBack()
+    const keep = ({ orders }: OrderDeskState) => keepOrders(userId, orders)
+    keep(desk.store.getState())
+    const stop = desk.store.subscribe(keep)
+    // Whoever leaves the page is done with them; a page that the browser drops never gets here.
+    return () => {
+      stop()
+      keepOrders(userId, [])
     }
-    document.addEventListener('visibilitychange', onVisibility)
-    return () => document.removeEventListener('visibilitychange', onVisibility)
-  }, [desk])
+  }, [desk, userId])
+  useReturn(desk.cameBack)
   return { desk, state: useStore(desk.store) }
 }

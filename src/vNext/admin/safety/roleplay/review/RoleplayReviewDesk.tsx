@@ -1,7 +1,7 @@
 import { Check, CircleX, RefreshCw } from 'lucide-react'
 import { useRef } from 'react'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
-import { BusyButton, Button, isComposing, Skeleton, StateBlock, TextArea } from '../../../../shell/kit/ui'
+import { BusyButton, Button, Skeleton, StateBlock, TextArea } from '../../../../shell/kit/ui'
 import { AdminLoaded } from '../../../frame/AdminPage'
 import { ReviewCoverRow } from './ReviewCoverRow'
 import { ReviewRequest } from './ReviewRequest'
@@ -65,12 +65,6 @@ export function RoleplayReviewDesk({ keep, onSettled }: RoleplayReviewDeskProps)
                   placeholder={noteHint}
                   value={desk.note}
                   onChange={desk.setNote}
-                  onKeyDown={event => {
-                    if (isComposing(event)) return
-                    if (event.key === 'Enter' && (event.ctrlKey || event.metaKey)) desk.reject()
-                    // Back to the script, where the letters are commands again.
-                    else if (event.key === 'Escape') sheet.current?.focus({ preventScroll: true })
-                  }}
                 />
                 <Button variant="primary" disabled={isBusy} onClick={desk.approve}>
                   <Check size={16} className="qc-icon" />

@@ -35,7 +35,7 @@ export function RoleplayModelWhitelist({ settings, onSaved }: RoleplayModelWhite
   const { t } = useI18n()
   const api = useApi()
   const toast = useToast()
-  const models = useAsyncResource(async () => (await api.admin.models()).filter(isAvailableTextModel), [api])
+  const models = useAsyncResource(() => api.admin.models(), [api])
   const [form, change] = useSettingsForm(settings, whitelistForm)
   const save = useSaveSettings({ onSaved })
   const { allowed, standard, blurbs } = form
@@ -55,11 +55,12 @@ export function RoleplayModelWhitelist({ settings, onSaved }: RoleplayModelWhite
         )}
       </p>
       <Loaded state={models} skeleton={<Skeleton height={160} />}>
-        {candidates => {
+        {models => {
+          const candidates = models.filter(isAvailableTextModel)
           const ticked = candidates.filter(({ id }) => allowed.includes(id))
           const choices = allowed.length > 0 ? ticked : candidates
           // Unseen, they could not be taken off, and a list of them alone closes the tavern.
-          const gone = allowed.filter(id => !candidates.some(model => model.id === id))
+          const unavailable = allowed.filter(id => !candidates.some(model => model.id === id))
           return (
             <Form onSubmit={submit}>
               <ul className="qc-rp-models">
@@ -74,16 +75,20 @@ export function RoleplayModelWhitelist({ settings, onSaved }: RoleplayModelWhite
                     </Checkbox>
                   </li>
                 ))}
-                {gone.map(id => (
-                  <li key={id}>
-                    <Checkbox checked onChange={() => tick(id, false)}>
-                      <span>
-                        {id}
-                        <Chip tone="warn">{t('已下线')}</Chip>
-                      </span>
-                    </Checkbox>
-                  </li>
-                ))}
+                {unavailable.map(id => {
+                  const model = models.find(model => model.id === id)
+                  return (
+                    <li key={id}>
+                      <Checkbox checked onChange={() => tick(id, false)}>
+                        <span>
+                          {model?.displayName}
+                          <Chip tone="warn">{t(MODEL_STATUS_LABELS[model?.status ?? 'offline'])}</Chip>
+                          <small className="qc-admin-code">{id}</small>
+                        </span>
+                      </Checkbox>
+                    </li>
+                  )
+                })}
               </ul>
               {allowed.length > 0 && (
                 <div className="qc-rp-blurbs">

@@ -4,13 +4,15 @@ import type { QichuanApi } from '../../../../core/api/QichuanApi'
 import type { RoleplaySettings } from '../../../../core/api/types'
 import { createApiError } from '../../../../core/errors'
 import { openTestPage } from '../../../../testing/openTestPage'
+import { adminModel } from '../../../../testing/records/models'
 import { RoleplayConfigBoard } from './RoleplayConfigBoard'
 import { fusePatch, isStandardAllowed, ttsCostFloorInfo, whitelistPatch } from './settingsForms'
 
 const PRICE = '售价（元/千字）'
 
-async function open(settings: Partial<RoleplaySettings> = {}) {
+async function open(settings: Partial<RoleplaySettings> = {}, admin: Partial<QichuanApi['admin']> = {}) {
   const page = await openTestPage(<RoleplayConfigBoard />, {
+    replace: { admin },
     prepare: ({ roleplay }) => void Object.assign(roleplay.settings, settings),
   })
   const save = vi.fn<QichuanApi['admin']['updateRoleplaySettings']>(page.api.admin.updateRoleplaySettings)
@@ -60,11 +62,13 @@ it('each section sends its own fields, and the stored settings fill all of them 
   expect(page.toasts()).toContain('已关闭')
 })
 
-it('a model that is gone can be taken off the list: alone it would close the tavern', async () => {
-  const { page, save, submit } = await open({ allowedModels: ['gone'] })
-  await page.click('gone已下线')
+it('a model that is not offered now is told from one that is gone, and either can be taken off the list', async () => {
+  const models = async () => [adminModel({ id: 'kimi', displayName: 'Kimi', status: 'maintenance' })]
+  const { page, save, submit } = await open({ allowedModels: ['gone', 'kimi'] }, { models })
+  expect(page.has('Kimi维护中kimi')).toBe(true)
+  await page.click('已下线gone')
   await submit(1)
-  expect(save.mock.lastCall?.[0]).toMatchObject({ allowedModels: [] })
+  expect(save.mock.lastCall?.[0]).toMatchObject({ allowedModels: ['kimi'] })
 })
 
 it.each([

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { expect, it } from 'vitest'
-import { demoAuthResult, demoUser } from '../../core/demo/session'
-import { openTestPart } from '../../testing/openTestPart'
+import { demoAuthResult, demoUser } from '../../../core/demo/session'
+import { openTestPart } from '../../../testing/openTestPart'
 import { useIssued } from './useIssued'
 
 function Codes() {
