@@ -43,7 +43,6 @@ export async function startNewChat(page: Page): Promise<void> {
 export interface AskedTurn {
   readonly request: {
     readonly content: string
-    readonly model: string
     readonly files?: readonly { readonly name: string; readonly text: string }[]
   }
   readonly key: string

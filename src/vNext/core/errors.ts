@@ -1,4 +1,5 @@
 import { translate } from './i18n/translate'
+import { recordOf } from './isRecord'
 
 export const API_ERROR_CODES = {
   NETWORK: 'NETWORK_ERROR',
@@ -138,8 +139,7 @@ const nonEmptyText = (value: unknown): string | undefined =>
   typeof value === 'string' && value !== '' ? value : undefined
 
 export async function apiErrorFromResponse(response: Response): Promise<ApiError> {
-  const parsed: unknown = await response.json().catch(() => null)
-  const body: Record<string, unknown> = typeof parsed === 'object' && parsed !== null ? { ...parsed } : {}
+  const body = recordOf(await response.json().catch(() => null))
   return createApiError({
     code: nonEmptyText(body.code) ?? httpStatusCode(response.status),
     message: nonEmptyText(body.message) ?? httpStatusMessage(response.status),

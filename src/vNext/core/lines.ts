@@ -1,4 +1,5 @@
 import { isNetworkFailure } from './errors'
+import { isRecord, recordOf } from './isRecord'
 import { deviceStorage, type SafeStorage } from './storage/safe'
 
 export const API_LINE_STORAGE_KEY = 'qc.vnext.api-line.v1'
@@ -180,13 +181,11 @@ export function createApiLineManager({
 
 /** A hotel's sign-in page answers every address too, and faster. */
 async function isBackendAnswer(response: Response): Promise<boolean> {
-  const answer: unknown = response.ok ? await response.json().catch(() => null) : null
-  return typeof answer === 'object' && answer !== null
+  return response.ok && isRecord(await response.json().catch(() => null))
 }
 
 function rememberedLine(storage: LineStorage | null, lines: readonly string[]): string | undefined {
-  const record = storage?.getJson(API_LINE_STORAGE_KEY)
-  if (typeof record !== 'object' || record === null || !('base' in record)) return undefined
+  const record = recordOf(storage?.getJson(API_LINE_STORAGE_KEY))
   if (typeof record.base !== 'string') return undefined
   const base = withoutTrailingSlashes(record.base)
   return lines.includes(base) ? base : undefined

@@ -1,3 +1,4 @@
+import { recordOf } from '../isRecord'
 import { OPERATIONS } from './operations'
 import { BODY, del, field, get, KEY, OPTIONS, pageQuery, param, post, put, type Row, type Slot } from './row'
 
@@ -52,7 +53,7 @@ export function matchOperation({
   headers = {},
 }: ReceivedRequest): MatchedOperation | null {
   const segments = pathname.replace(/^\//, '').split('/')
-  const fields: Record<string, unknown> = typeof body === 'object' && body !== null ? { ...body } : {}
+  const fields = recordOf(body)
   const hits = SERVED.filter(([, row]) => row.method === method && fits(row.path, segments))
   // "memories/settings" is no memory's id, and one path serves two operations that differ in their fields.
   const rank = ({ slots }: Row) =>

@@ -1,4 +1,5 @@
 import { getClientPlatform } from '../device/platform'
+import { recordOf } from '../isRecord'
 import { deviceStorage } from '../storage/safe'
 import { redactedExcerpt } from './redact'
 
@@ -88,7 +89,7 @@ export function buildDiagnosticsReport(): string {
 }
 
 export function normalizeDiagnosticEntry(value: unknown): DiagnosticsLogEntry {
-  const entry: Record<string, unknown> = typeof value === 'object' && value !== null ? { ...value } : {}
+  const entry = recordOf(value)
   const text = (name: keyof typeof MAX_LENGTH) => redactedExcerpt(entry[name], MAX_LENGTH[name])
   return {
     t: text('t'),

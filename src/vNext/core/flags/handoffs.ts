@@ -1,4 +1,5 @@
 import type { Conversation, OutgoingImage } from '../api/types'
+import { isRecord } from '../isRecord'
 import { tabStorage } from '../storage/safe'
 
 // What the screen that leaves hands to the screen that opens. Each is taken once, by the user it was made for.
@@ -126,10 +127,10 @@ function takeText(key: string): string | null {
   return stored
 }
 
-function takeRecord(key: string): Record<string, unknown> | null {
+function takeRecord(key: string): Readonly<Record<string, unknown>> | null {
   const stored = tabStorage.getJson(key)
   tabStorage.remove(key)
-  return typeof stored === 'object' && stored !== null ? { ...stored } : null
+  return isRecord(stored) ? stored : null
 }
 
 function isOwned(stored: Record<string, unknown> | null, userId: string): stored is Record<string, unknown> {

@@ -1,6 +1,7 @@
 import type { AuthResult } from '../api/types'
 import { API_ERROR_CODES, createApiError, isRetryableStatus } from '../errors'
 import { translate } from '../i18n/translate'
+import { recordOf } from '../isRecord'
 import type { SessionStore } from '../session/types'
 import { withinTimeLimit } from './timeLimit'
 import type { BuildApiUrl, FetchFn } from './types'
@@ -45,8 +46,7 @@ export async function askForRenewal({ session, fetchFn, buildApiUrl }: RenewalPa
 
 /** Only the backend explains a refusal by a code of its own. */
 async function isBackendError(response: Response): Promise<boolean> {
-  const body: unknown = await response.json().catch(() => null)
-  return typeof body === 'object' && body !== null && 'code' in body && typeof body.code === 'string'
+  return typeof recordOf(await response.json().catch(() => null)).code === 'string'
 }
 
 /** A session without a token or a user would leave the page half signed in. */

@@ -11,6 +11,8 @@ export const ACCOUNT_DATA_PREFIX = 'qc.vnext.accountdata.v2.'
 export const ACCOUNT_PREFS_PREFIX = 'qc.vnext.accountprefs.v2.'
 export const REPLY_SEEN_KEY_PREFIX = 'qc.inbox.replySeen.'
 export const GENERATION_TASKS_PREFIX = 'qc.vnext.gentasks.v1.'
+/** Before all that a phone keeps in place of the tab's own storage. */
+export const UNFINISHED_PREFIX = 'qc.vnext.unfinished.v1.'
 /** One for the device, shared by every account that signs in on it. */
 export const NOTICES_AFTER_KEY = 'qc.inbox.noticesAfter'
 

@@ -1,4 +1,5 @@
 import { isNativeRuntime } from '../device/platform'
+import { UNFINISHED_PREFIX } from './keys'
 
 /** Storage that never throws: a refused read is "nothing stored", a refused write answers false. */
 export interface SafeStorage {
@@ -72,5 +73,5 @@ export const tabStorage = safeStorage(() => globalThis.sessionStorage)
  * the app whenever it needs the room, and the one tab with it: there it stays on the device.
  */
 export const unfinishedStorage = isNativeRuntime()
-  ? safeStorage(() => globalThis.localStorage, 'qc.unfinished.')
+  ? safeStorage(() => globalThis.localStorage, UNFINISHED_PREFIX)
   : tabStorage

@@ -1,5 +1,5 @@
 import { dataUrlToBlob } from '../engine/blobs'
-import { isArt, loadArt } from './pictures'
+import { isPicture, loadPicture } from './pictures'
 
 /** Stands in the stored records for the clip that every demo video plays. */
 export const DEMO_CLIP = 'demo:clip'
@@ -13,8 +13,8 @@ async function loadClip(): Promise<string> {
   return clip
 }
 
-const isStandIn = (entry: unknown): entry is string => entry === DEMO_CLIP || isArt(entry)
-const load = (address: string) => (address === DEMO_CLIP ? loadClip() : loadArt(address))
+const isStandIn = (entry: unknown): entry is string => entry === DEMO_CLIP || isPicture(entry)
+const load = (address: string) => (address === DEMO_CLIP ? loadClip() : loadPicture(address))
 
 type Place = readonly [record: object, field: string, address: string]
 

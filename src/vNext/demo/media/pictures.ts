@@ -1,14 +1,25 @@
 import type { RoleCardType } from '../../core/api/types'
-import { dataUrlToBlob } from '../engine/blobs'
 
 /** Each is fetched when it is first shown. */
 const FILES = import.meta.glob<string>('./pictures/*.jpg', { query: '?inline', import: 'default' })
 
-type Picture =
-  | ('astro' | 'book' | 'cat' | 'child' | 'ferry' | 'fox' | 'light' | 'rain' | 'relay' | 'robot')
-  | ('coast' | 'galaxy' | 'hills' | 'town')
+export type Picture =
+  | ('astro' | 'book' | 'cat' | 'child' | 'coast' | 'ferry' | 'fox')
+  | ('galaxy' | 'hills' | 'light' | 'rain' | 'relay' | 'robot' | 'town')
 
 const PREFIX = 'demo:picture/'
+
+/** Stands in the stored records for a picture: a work, what a letter shows, or the face of a card. */
+export const demoPicture = (name: Picture): string => PREFIX + name
+
+export const isPicture = (entry: unknown): entry is string =>
+  typeof entry === 'string' && entry.startsWith(PREFIX)
+
+export async function loadPicture(address: string): Promise<string> {
+  const load = FILES[`./pictures/${address.slice(PREFIX.length)}.jpg`]
+  if (!load) throw new Error(`No picture ${address}`)
+  return load()
+}
 
 /** Who and what the official cards show. */
 const OF_CARDS: ReadonlyMap<string, Picture> = new Map([
@@ -26,26 +37,6 @@ const sumOf = (text: string) => Array.from(text).reduce((sum, letter) => sum + l
 /** The address of a card's own picture. Most scripts have none: they wear the cover of a book. */
 export function pictureOfCard(cardId: string, type: RoleCardType): string | null {
   const own = OF_CARDS.get(cardId)
-  if (own) return PREFIX + own
-  return type === 'script' ? null : `${PREFIX}${FACES[sumOf(cardId) % FACES.length]}`
-}
-
-/** The file behind the address of a picture, drawn here or uploaded. */
-export async function pictureFile(address: string): Promise<Blob> {
-  const load = address.startsWith(PREFIX) && FILES[`./pictures/${address.slice(PREFIX.length)}.jpg`]
-  return dataUrlToBlob(load ? await load() : address)
-}
-
-const ART_PREFIX = 'demo:art/'
-
-/** Stands in stored records for a picture that is handed out with them: a work, or what a letter shows. */
-export const demoArt = (name: Picture): string => ART_PREFIX + name
-
-export const isArt = (entry: unknown): entry is string =>
-  typeof entry === 'string' && entry.startsWith(ART_PREFIX)
-
-export async function loadArt(address: string): Promise<string> {
-  const load = FILES[`./pictures/${address.slice(ART_PREFIX.length)}.jpg`]
-  if (!load) throw new Error(`No picture ${address}`)
-  return load()
+  if (own) return demoPicture(own)
+  return type === 'script' ? null : demoPicture(FACES[sumOf(cardId) % FACES.length] ?? 'fox')
 }

@@ -1,4 +1,4 @@
-import type { Announcement, ApiKey, ApiKeyGroup, VideoTask } from '../../core/api/types'
+import type { Announcement, ApiKey, ApiKeyGroup } from '../../core/api/types'
 import { compareText } from '../engine/paging'
 import type { DemoState, StoredPreset } from '../state/types'
 
@@ -69,8 +69,3 @@ export function webSearchConfigView({ webSearchActive, webSearchProviders }: Dem
     providers: { bocha: { ...bocha }, tavily: { ...tavily }, zhipu: { ...zhipu } },
   }
 }
-
-export const copyVideoTask = (task: VideoTask): VideoTask => ({
-  ...task,
-  ...(task.video && { video: { ...task.video } }),
-})

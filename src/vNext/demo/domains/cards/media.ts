@@ -1,7 +1,8 @@
 import type { RoleplayMedium } from '../../../core/api/types'
 import type { DemoContext } from '../../engine/context'
 import { notFoundError, refusal } from '../../engine/errors'
-import { pictureFile, pictureOfCard } from '../../media/pictures'
+import { mediaFile } from '../../media/clip'
+import { pictureOfCard } from '../../media/pictures'
 import type { DemoState, StoredCard } from '../../state/types'
 
 const PICTURE = /^data:image\/(?:jpeg|png|webp);base64,./
@@ -59,5 +60,5 @@ export async function roleplayMediaFile(
   const card = state.roleplay.cards.find(({ id }) => id === cardId)
   const address = card && roleplayMediaFor(state, card, kind)
   if (!address) throw notFoundError('内容')
-  return pictureFile(address)
+  return mediaFile(address)
 }

@@ -1,12 +1,8 @@
 import type { SupplierPrice, SupplierSite, SupplierSiteGroup } from '../../../core/api/types'
+import { isRecord } from '../../../core/isRecord'
 import { refusal } from '../../engine/errors'
 import { applyMultiplierMicros, PLAIN_MULTIPLIER } from '../../shared/prices'
 import { optionalSafeInt, ratioPriceMicros, supplierInputError } from './amounts'
-
-type RawPrice = Readonly<Record<string, unknown>>
-
-const isRawPrice = (value: unknown): value is RawPrice =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 function csvFields(line: string): string[] {
   const fields: string[] = []
@@ -45,7 +41,7 @@ export function parseSupplierJson(text: string): unknown[] {
   } catch {
     throw refusal(400, 'INVALID_SUPPLIER_JSON', '手工 JSON 格式无效')
   }
-  const rows = isRawPrice(parsed) ? parsed.rows : parsed
+  const rows = isRecord(parsed) ? parsed.rows : parsed
   if (!Array.isArray(rows) || rows.length === 0) {
     throw refusal(400, 'INVALID_SUPPLIER_JSON', 'JSON 必须是非空数组或包含 rows 数组')
   }
@@ -84,7 +80,7 @@ export function normalizeSupplierPrice(
   siteGroups: readonly SupplierSiteGroup[],
   raw: unknown,
 ): SupplierPrice {
-  if (!isRawPrice(raw)) throw supplierInputError('价格行必须是对象')
+  if (!isRecord(raw)) throw supplierInputError('价格行必须是对象')
   const externalModelId = textOf(raw.externalModelId)
   const siteGroupExternalId = textOf(raw.siteGroupExternalId)
   if (externalModelId === '' || siteGroupExternalId === '') {
@@ -127,7 +123,7 @@ export function normalizeSupplierPrice(
       ? price
       : applyMultiplierMicros(price, groupMultiplierMicros)
 
-  const givenReasons = isRawPrice(raw.unavailableReasons) ? raw.unavailableReasons : {}
+  const givenReasons = isRecord(raw.unavailableReasons) ? raw.unavailableReasons : {}
   const unavailableReasons = DIMENSIONS.filter(([dimension]) => base[dimension] === null).map(
     ([dimension, name]) => {
       const given = Object.hasOwn(givenReasons, dimension) ? String(givenReasons[dimension]) : ''

@@ -1,5 +1,5 @@
 import { demoUser } from '../../../core/demo/session'
-import { demoArt } from '../../media/pictures'
+import { demoPicture } from '../../media/pictures'
 import type { InboxSlice, StoredFeedback } from '../types'
 
 /** Newest first. */
@@ -98,7 +98,7 @@ export const inboxSeeds = (): InboxSlice => ({
       title: '模型 Nano Banana 已上线',
       content: '文生图新增 Nano Banana 模型，每张 ¥0.30，可在文生图页选择。',
       status: 'published',
-      imageUrl: demoArt('coast'),
+      imageUrl: demoPicture('coast'),
       createdAt: '2026-08-07T10:00:00+08:00',
       updatedAt: '2026-08-07T10:00:00+08:00',
     },
@@ -137,7 +137,7 @@ export const inboxSeeds = (): InboxSlice => ({
       content:
         '这是演示公告：点「已收到」后不再弹出；点空白处或返回关闭，下次打开还会提示。历史公告可在「消息中心」查看。',
       status: 'published',
-      imageUrl: demoArt('hills'),
+      imageUrl: demoPicture('hills'),
       createdAt: '2026-07-16T10:00:00.000Z',
       updatedAt: '2026-07-16T10:00:00.000Z',
       ackCount: 2,

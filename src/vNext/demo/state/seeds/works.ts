@@ -1,6 +1,6 @@
 import type { GalleryImage, VideoItem } from '../../../core/api/types'
 import { DEMO_CLIP } from '../../media/clip'
-import { demoArt } from '../../media/pictures'
+import { demoPicture, type Picture } from '../../media/pictures'
 import type { WorksSlice } from '../types'
 import { demoTimeFromLoad } from './loadTime'
 
@@ -8,7 +8,7 @@ interface ImageSeed {
   id: string
   prompt: string
   size: string
-  art: Parameters<typeof demoArt>[0]
+  picture: Picture
   /** Hours from loading, here and below. */
   created: number
   expires: number
@@ -21,7 +21,7 @@ const imageSeeds: readonly ImageSeed[] = [
     id: 'img-demo-001',
     prompt: '清晨的江南水乡，乌篷船穿过石桥，薄雾贴着水面，白墙黛瓦倒映其中，淡彩水墨',
     size: '1024x1024',
-    art: 'town',
+    picture: 'town',
     created: -23.4,
     expires: 0.6,
     isSynced: false,
@@ -30,7 +30,7 @@ const imageSeeds: readonly ImageSeed[] = [
     id: 'img-demo-002',
     prompt: '雪后山顶的观星台，银河横过夜空，一盏橘色的小灯亮着，长曝光摄影',
     size: '1024x768',
-    art: 'galaxy',
+    picture: 'galaxy',
     created: -14,
     expires: 58,
     isSynced: true,
@@ -39,7 +39,7 @@ const imageSeeds: readonly ImageSeed[] = [
     id: 'img-demo-003',
     prompt: '窗台上打盹的橘猫，身后是下着雨的老街，暖色台灯，胶片质感',
     size: '768x1024',
-    art: 'cat',
+    picture: 'cat',
     created: -67,
     expires: 5,
     isSynced: true,
@@ -50,7 +50,7 @@ function makeDemoImage(seed: ImageSeed, loadedAt: number): GalleryImage {
   const createdAt = demoTimeFromLoad(loadedAt, seed.created)
   return {
     id: seed.id,
-    url: demoArt(seed.art),
+    url: demoPicture(seed.picture),
     prompt: seed.prompt,
     modelId: 'nano-banana',
     size: seed.size,

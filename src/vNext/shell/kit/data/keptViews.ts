@@ -1,3 +1,4 @@
+import { isRecord } from '../../../core/isRecord'
 import { acceptsLocalData } from '../../../core/storage/caches'
 import { keptViewsKey } from '../../../core/storage/keys'
 import { tabStorage } from '../../../core/storage/safe'
@@ -50,9 +51,6 @@ export function isAlike<T>(stored: unknown, sample: T): stored is T {
     Object.entries(sample).every(([field, part]) => isAlike(stored[field], part))
   )
 }
-
-const isRecord = (value: unknown): value is Values =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 const valuesOf = (views: Views, entryId: string): Values => views.find(([id]) => id === entryId)?.[1] ?? {}
 

@@ -94,6 +94,19 @@ it('knows its own words again after a lost answer', async () => {
   expect(page.text()).toContain('as stored')
 })
 
+it('takes the words of a lost answer for its own when they are changed once more', async () => {
+  const page = await openTestPart(<NoteEditor />)
+  send.mockImplementationOnce(async ({ form }) => {
+    backend = { ...backend, ...form }
+    throw createNetworkError()
+  })
+  await page.type('title', '我的标题')
+  await page.click('save')
+  await page.type('title', opened.title)
+  await page.click('save')
+  expect(backend.title).toBe(opened.title)
+})
+
 it('writes nothing over a record that is gone', async () => {
   const page = await openTestPart(<NoteEditor read={async () => undefined} />)
   await page.type('title', '我的标题')
@@ -135,19 +148,22 @@ it('lays a draft over the record as it is by then', async () => {
 })
 
 it('changes what an unanswered attempt has made, where the call takes no key', async () => {
+  const refusal = createApiError({ code: 'PROMPT_BLOCKED', message: '未过审', status: 422 })
   const findMade = vi.fn(async () => backend)
   send.mockRejectedValueOnce(createNetworkError())
   const page = await openTestPart(<NoteEditor stored={null} findMade={findMade} />)
   await page.type('title', '设定')
   await page.click('save')
-  expect(send.mock.lastCall?.[0].now).toBeNull()
+  // It stays made when the change of it is refused.
+  send.mockRejectedValueOnce(refusal)
   await page.click('save')
   expect(findMade).toHaveBeenCalledWith({ title: '设定', text: '' })
-  expect(send.mock.lastCall?.[0].now).toEqual(opened)
+  await page.click('save')
+  expect(send.mock.calls.map(([{ now }]) => now)).toEqual([null, opened, opened])
 
   // Refused for certain: there is nothing to look for.
   findMade.mockClear()
-  send.mockRejectedValueOnce(createApiError({ code: 'PROMPT_BLOCKED', message: '未过审', status: 422 }))
+  send.mockRejectedValueOnce(refusal)
   await page.show(<NoteEditor key="next" stored={null} findMade={findMade} />)
   await page.type('title', '别的')
   await page.click('save')

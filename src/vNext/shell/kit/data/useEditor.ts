@@ -16,6 +16,8 @@ export interface Edit<Stored, Form> {
   readonly form: Form
   /** The record as it is now; null where something new is made. */
   readonly now: Stored | null
+  /** That record says all this already, perhaps thanks to an attempt whose answer was lost. */
+  readonly isSaved: boolean
   /** The idempotency key for what is sent; a save of several calls names the further ones. */
   readonly keyFor: (input: unknown, step?: string) => string
 }
@@ -100,10 +102,12 @@ export function useEditor<Stored, Form extends object, Result>(
   const [draft] = useState(() => place && readDraft(place))
   const [edited, setEdited] = useState(() => withWritten(formOf(stored), draft))
   const [keys] = useState(() => options.keys ?? createActionKeys(name, 'unchanged', draft?.sent?.keys))
-  /** New words that were sent, and may have arrived. */
+  /** Words that were sent, and may have arrived. */
   const sent = useRef(
     draft?.sent ? withWritten(formOf(stored), { ...draft, mine: draft.sent.mine }).form : null,
   )
+  /** What such words have made: from then on it is changed, and never made again. */
+  const made = useRef<Stored | null>(null)
   const [question, setQuestion] = useState<Extract<Outcome<Stored, Form, Result>, { now: Stored }> | null>(
     null,
   )
@@ -140,16 +144,26 @@ export function useEditor<Stored, Form extends object, Result>(
   const findTarget = async (): Promise<{ now: Stored | null; contradicted?: readonly (keyof Form)[] }> => {
     const { stored, read, findMade, formOf, fields } = latest.current
     if (stored === null) {
-      const made = sent.current && findMade && (await onlyReading(findMade(sent.current)))
-      return { now: made ?? null }
+      if (sent.current && !made.current && findMade) {
+        made.current = (await onlyReading(findMade(sent.current))) ?? null
+      }
+      return { now: made.current }
     }
     if (!read) return { now: stored }
     const now = await onlyReading(read(stored))
     if (now === undefined) throw gone()
+    const theirs = formOf(now)
+    if (sent.current) {
+      // What an unanswered save has written is one's own change, and nobody else's.
+      const others = changedNames(fields, sent.current, theirs)
+      const mine = changedNames(fields, present.current.before, sent.current)
+      const arrived = mine.filter(name => !others.includes(name))
+      hold(settle(present.current, theirs, arrived, []))
+    }
     const { before, form } = present.current
-    const { conflicts } = mergeChanges(fields, before, form, formOf(now))
+    const { conflicts } = mergeChanges(fields, before, form, theirs)
     if (conflicts.length > 0) return { now, contradicted: conflicts }
-    hold(rebase(fields, present.current, formOf(now)))
+    hold(rebase(fields, present.current, theirs))
     return { now }
   }
 
@@ -157,7 +171,7 @@ export function useEditor<Stored, Form extends object, Result>(
     send: async (): Promise<Outcome<Stored, Form, Result>> => {
       const { now, contradicted } = await findTarget()
       if (now !== null && contradicted) return { now, contradicted }
-      const { formOf, send } = latest.current
+      const { formOf, fields, send } = latest.current
       const { form } = present.current
       // Over other words of the record the same input is another change.
       const replaced = now && formOf(now)
@@ -166,14 +180,14 @@ export function useEditor<Stored, Form extends object, Result>(
         keep()
         return key
       }
-      if (now === null) {
-        sent.current = form
-        keep()
-      }
+      sent.current = form
+      keep()
       try {
-        const saved = await send({ form, now, keyFor })
+        const isSaved = replaced !== null && changedNames(fields, replaced, form).length === 0
+        const saved = await send({ form, now, isSaved, keyFor })
         keys.forget()
         sent.current = null
+        made.current = null
         hold({ before: form, form: present.current.form })
         // Also where the page has been left meanwhile.
         keep()
@@ -230,6 +244,7 @@ export function useEditor<Stored, Form extends object, Result>(
     },
     giveUp: () => {
       sent.current = null
+      made.current = null
       if (place) writeDraft(place, null)
     },
   }

@@ -20,12 +20,6 @@ export async function blobToBase64(blob: Blob): Promise<string> {
   return base64Part(dataUrl, message)
 }
 
-/** Malformed base64 throws; malformed UTF-8 becomes replacement characters. */
-export function decodeBase64Utf8(base64: string): string {
-  const bytes = Uint8Array.from(atob(base64), char => char.charCodeAt(0))
-  return new TextDecoder().decode(bytes)
-}
-
 const IMAGE_EXTENSIONS = new Map([
   ['image/svg+xml', 'svg'],
   ['image/webp', 'webp'],

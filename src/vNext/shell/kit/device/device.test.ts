@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { playAudioClip, stopAudioClip } from './audioClip'
-import { blobToBase64, decodeBase64Utf8 } from './blobs'
+import { blobToBase64 } from './blobs'
 import { copyToClipboard } from './clipboard'
 import { isMobileDevice } from './deviceKind'
 import { isAbortError, isHttp401Error } from './failureKind'
@@ -63,8 +63,8 @@ it.each([
   expect(isMobileDevice()).toBe(isMobile)
 })
 
-it('keeps Chinese texts whole through base64', async () => {
-  expect(decodeBase64Utf8(await blobToBase64(new Blob(['栖川'])))).toBe('栖川')
+it('puts the bytes of a Chinese text into base64', async () => {
+  expect(await blobToBase64(new Blob(['栖川']))).toBe('5qCW5bed')
 })
 
 it('plays one clip at a time and tells each owner once that it ended', async () => {

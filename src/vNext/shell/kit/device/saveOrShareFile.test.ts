@@ -11,7 +11,10 @@ const device = vi.hoisted(() => ({
   share: vi.fn(),
 }))
 
-vi.mock('../../../core/device/platform', () => ({ isNativeApp: () => device.isShell }))
+vi.mock('../../../core/device/platform', async load => ({
+  ...(await load<object>()),
+  isNativeApp: () => device.isShell,
+}))
 vi.mock('@capacitor/core', () => ({
   Capacitor: { isPluginAvailable: (name: string) => device.plugins.includes(name) },
   ExceptionCode: {},

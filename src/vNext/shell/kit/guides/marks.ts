@@ -1,3 +1,4 @@
+import { recordOf } from '../../../core/isRecord'
 import { deviceStorage, tabStorage } from '../../../core/storage/safe'
 
 // ── The welcome tour: once per user and device, and again when asked for ──
@@ -224,8 +225,4 @@ export function spotlightFeatureForPath(path: string): SpotlightFeature | null {
   return (
     features.find(feature => (FEATURE_SPOTLIGHTS[feature].paths as readonly string[]).includes(path)) ?? null
   )
-}
-
-function recordOf(value: unknown): Readonly<Record<string, unknown>> {
-  return typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {}
 }

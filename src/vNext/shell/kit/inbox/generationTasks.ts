@@ -83,23 +83,6 @@ export function clearGenerationWatchers(): void {
   generationWatchers.video = null
 }
 
-/** Pairs each task, oldest first, with the oldest unused result that was created after it. */
-export function matchTasksToResults<Item extends { readonly id: string; readonly createdAt: string }>(
-  tasks: readonly GenerationTask[],
-  items: readonly Item[],
-): { taskId: string; item: Item }[] {
-  const unused = items
-    // Compared as times: the texts may name different time zones.
-    .map(item => ({ item, createdAt: Date.parse(item.createdAt) }))
-    .sort((a, b) => a.createdAt - b.createdAt)
-  return [...tasks]
-    .sort((a, b) => a.submittedAt - b.submittedAt)
-    .flatMap(task => {
-      const index = unused.findIndex(({ createdAt }) => createdAt > task.submittedAt)
-      return index < 0 ? [] : unused.splice(index, 1).map(({ item }) => ({ taskId: task.id, item }))
-    })
-}
-
 function loadGenerationTasks(userId: string): TaskMap {
   const stored = deviceStorage.get(generationTasksKey(userId))
   const held = registries.get(userId)

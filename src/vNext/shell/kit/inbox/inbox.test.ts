@@ -13,7 +13,6 @@ import {
   getNoticeUnread,
   listGenerationTasks,
   markNoticesRead,
-  matchTasksToResults,
   notifyFeedbackReply,
   notifyGenerationTask,
   readNoticesAfter,
@@ -82,19 +81,6 @@ describe('generation tasks', () => {
     expect(listGenerationTasks('u1')).toEqual([
       { id: 'v1', kind: 'video', submittedAt: at, registeredAt: at },
     ])
-  })
-
-  it('pair the oldest task with the oldest newer result, whatever time zone it names', () => {
-    const task = (id: string, time: string) => ({
-      id,
-      kind: 'image' as const,
-      submittedAt: Date.parse(time),
-      registeredAt: 0,
-    })
-    const tasks = [task('late', '2026-09-08T02:00:00Z'), task('early', '2026-09-08T01:00:00Z')]
-    const before = { id: 'before', createdAt: '2026-09-08T08:30:00+08:00' }
-    const after = { id: 'after', createdAt: '2026-09-08T11:00:00+08:00' }
-    expect(matchTasksToResults(tasks, [after, before])).toEqual([{ taskId: 'early', item: after }])
   })
 
   it('are no news to the user who looks at their studio', () => {

@@ -23,8 +23,6 @@ export function subscribeInbox(subscriber: () => void): () => void {
   return () => subscribers.delete(subscriber)
 }
 
-export { subscribeInbox as subscribeInboxStore }
-
 export function applyInboxSummary(
   userId: string,
   summary: Pick<InboxPollResult, 'feedbackUnread' | 'latestReplyAt'> & { readonly noticeUnread?: number },

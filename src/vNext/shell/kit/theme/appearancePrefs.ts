@@ -1,3 +1,4 @@
+import { recordOf } from '../../../core/isRecord'
 import { deviceStorage } from '../../../core/storage/safe'
 
 // The labels and hints of these tables are text keys.
@@ -139,8 +140,4 @@ function toDeviceAppearance(stored: unknown): DeviceAppearance {
     chatMode: isChatMode(chatMode) ? chatMode : DEFAULT_APPEARANCE.chatMode,
     meta: normalizeMetaToggles(meta),
   }
-}
-
-function recordOf(value: unknown): Readonly<Record<string, unknown>> {
-  return typeof value === 'object' && value !== null ? (value as Record<string, unknown>) : {}
 }

@@ -10,7 +10,6 @@ export interface MenuItem {
   readonly icon?: ReactNode
   /** Given for choices: whether this one holds now. */
   readonly active?: boolean
-  readonly danger?: boolean
   readonly disabled?: boolean
   /** Explains the choice, or why it cannot be made. */
   readonly title?: string | undefined
@@ -25,16 +24,15 @@ interface MenuProps {
   /** Shows the label as a heading. */
   readonly titled?: boolean
   readonly items: readonly MenuItem[]
-  readonly align?: 'start' | 'end'
 }
 
 export function Menu(props: MenuProps) {
   return props.open && <OpenMenu {...props} />
 }
 
-function OpenMenu({ onClose, anchor, label, titled, items, align }: MenuProps) {
+function OpenMenu({ onClose, anchor, label, titled, items }: MenuProps) {
   const popup = useRef<HTMLDivElement>(null)
-  usePopover({ open: true, onClose, anchor, popup, align })
+  usePopover({ open: true, onClose, anchor, popup })
 
   useEffect(() => {
     const opener = anchor.current
@@ -52,11 +50,11 @@ function OpenMenu({ onClose, anchor, label, titled, items, align }: MenuProps) {
   return (
     <div ref={popup} className="qc-menu" role="menu" aria-label={label} tabIndex={-1} onKeyDown={onKeyDown}>
       {titled && <h3>{label}</h3>}
-      {items.map(({ label: text, onSelect, icon, active, danger, disabled, title }) => (
+      {items.map(({ label: text, onSelect, icon, active, disabled, title }) => (
         <button
           key={text}
           type="button"
-          className={classes(active && 'is-active', danger && 'is-danger')}
+          className={classes(active && 'is-active')}
           {...(active === undefined
             ? { role: 'menuitem' }
             : { role: 'menuitemradio', 'aria-checked': active })}

@@ -11,20 +11,19 @@ interface Popover {
   /** The control that opened it: presses on it are left to it. */
   readonly anchor: RefObject<HTMLElement | null>
   readonly popup: RefObject<HTMLElement | null>
-  readonly align?: 'start' | 'end'
 }
 
 /** Places a popup beside its control, inside the screen, and closes it when the user turns elsewhere. */
-export function usePopover({ open, onClose, anchor, popup, align = 'start' }: Popover): void {
+export function usePopover({ open, onClose, anchor, popup }: Popover): void {
   const close = useEffectEvent(onClose)
 
   useLayoutEffect(() => {
     const element = popup.current
     if (!open || !element || !anchor.current) return
     const leaveTopLayer = enterTopLayer(element)
-    place(element, anchor.current, align)
+    place(element, anchor.current)
     return leaveTopLayer
-  }, [open, anchor, popup, align])
+  }, [open, anchor, popup])
 
   useEffect(() => {
     if (!open) return
@@ -72,7 +71,7 @@ function enterTopLayer(popup: HTMLElement): (() => void) | undefined {
   }
 }
 
-function place(popup: HTMLElement, anchor: HTMLElement, align: 'start' | 'end'): void {
+function place(popup: HTMLElement, anchor: HTMLElement): void {
   const { style } = popup
   // Measured at rest: the entering animation would shift every figure.
   style.animation = 'none'
@@ -85,8 +84,7 @@ function place(popup: HTMLElement, anchor: HTMLElement, align: 'start' | 'end'):
   const right = Math.min(screen?.right ?? window.innerWidth, window.innerWidth) - EDGE_PX
   const bottom = Math.min(screen?.bottom ?? window.innerHeight, window.innerHeight) - EDGE_PX
 
-  const wantedX = align === 'start' ? target.left : target.right - own.width
-  const x = Math.max(left, Math.min(wantedX, right - own.width))
+  const x = Math.max(left, Math.min(target.left, right - own.width))
   const below = target.bottom + GAP_PX
   const above = target.top - GAP_PX - own.height
   const y = below + own.height > bottom && above >= EDGE_PX ? above : below

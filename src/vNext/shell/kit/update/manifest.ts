@@ -1,4 +1,5 @@
 import { logDiagnostic } from '../../../core/diagnostics/log'
+import { isRecord } from '../../../core/isRecord'
 import { isAllowedAppleUrl, isAppleAppId, isOfficialApkUrl } from './addresses'
 import { UPDATE_PUBLIC_KEY_HEX, verifyUpdateSignature } from './signature'
 import { parseVersionParts, type Version } from './versions'
@@ -173,8 +174,7 @@ function parseFields(text: string): Fields | null {
   }
 }
 
-const asFields = (value: unknown): Fields | null =>
-  typeof value === 'object' && value !== null && !Array.isArray(value) ? { ...value } : null
+const asFields = (value: unknown): Fields | null => (isRecord(value) ? value : null)
 
 const isText = (value: unknown): value is string => typeof value === 'string'
 const isFilled = (value: unknown): value is string => isText(value) && value.trim() !== ''
