@@ -1,56 +1,45 @@
 import { useState } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import type { PresetField } from '../../shell/kit/data/presetMerge'
-import { Button, classes } from '../../shell/kit/ui'
-import type { MergeSide, PendingMerge } from './usePresetEditor'
-
-/** The texts are text keys. */
-const FIELD_LABELS = {
-  name: '名字',
-  intro: '一句话说明',
-  body: '正文',
-  defaultModel: '默认模型（选填）',
-} as const satisfies Record<PresetField, string>
+import { PRESET_FIELDS, type PresetField } from '../../shell/kit/data/presetMerge'
+import { Button } from '../../shell/kit/ui'
+import { ConflictChoices, givenAway, type SideChoices } from '../../shell/kit/ui/ConflictChoices'
+import type { PendingMerge } from './usePresetEditor'
 
 const SIDES = [
-  { side: 'local', label: '保留我的修改' },
-  { side: 'cloud', label: '使用云端修改' },
-] as const satisfies readonly { side: MergeSide; label: string }[]
-
-type Choices = Readonly<Partial<Record<PresetField, MergeSide>>>
+  ['mine', '保留我的修改'],
+  ['theirs', '使用云端修改'],
+] as const
 
 interface MergePanelProps {
   readonly merge: PendingMerge
-  readonly onApply: (choices: Choices) => void
+  /** Names the fields that the cloud version is to have its way in. */
+  readonly onApply: (cloud: readonly PresetField[]) => void
 }
 
 /** Lets the user choose where this device and another one wrote different things. */
 export function MergePanel({ merge, onApply }: MergePanelProps) {
   const { t } = useI18n()
-  const [choices, setChoices] = useState<Choices>({})
+  const [choices, setChoices] = useState<SideChoices>(new Map())
   const { conflicts, local, latest } = merge
-  const values = { local, cloud: latest }
   return (
     <section className="qc-preset-merge" aria-label={t('合并云端修改')}>
       {conflicts.length === 0 && <p>{t('双方修改了不同字段，将保留两边的修改。')}</p>}
-      {conflicts.map(field => (
-        <fieldset key={field}>
-          <legend>{t(FIELD_LABELS[field])}</legend>
-          {SIDES.map(({ side, label }) => (
-            <label key={side} className={classes('qc-preset-side', choices[field] === side && 'is-selected')}>
-              <input
-                type="radio"
-                name={`qc-merge-${field}`}
-                checked={choices[field] === side}
-                onChange={() => setChoices({ ...choices, [field]: side })}
-              />
-              <b>{t(label)}</b>
-              <span>{values[side][field] || t('空')}</span>
-            </label>
-          ))}
-        </fieldset>
-      ))}
-      <Button disabled={!conflicts.every(field => choices[field])} onClick={() => onApply(choices)}>
+      <ConflictChoices
+        contradictions={conflicts.map(name => ({
+          name,
+          label: PRESET_FIELDS[name].label,
+          mine: local[name] ?? '',
+          theirs: latest[name] ?? '',
+        }))}
+        choices={choices}
+        onChange={setChoices}
+        sides={SIDES}
+        empty="空"
+      />
+      <Button
+        disabled={choices.size < conflicts.length}
+        onClick={() => onApply(conflicts.filter(field => givenAway(choices).has(field)))}
+      >
         {t('合并并继续编辑')}
       </Button>
     </section>

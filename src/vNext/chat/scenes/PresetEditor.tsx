@@ -105,7 +105,7 @@ function EditorSheet({ open, kind, preset, onClose, onSaved }: PresetEditorProps
         )}
         {error && <FieldError>{error}</FieldError>}
         {stage.name === 'merging' && (
-          <MergePanel merge={stage.merge} onApply={choices => editor.applyMerge(stage.merge, choices)} />
+          <MergePanel merge={stage.merge} onApply={cloud => editor.applyMerge(stage.merge, cloud)} />
         )}
         <div className="qc-preset-actions">
           {stage.name === 'outdated' && stage.isDeleted && (

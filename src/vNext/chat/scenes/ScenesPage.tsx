@@ -2,9 +2,10 @@ import { Pencil, Plus, Trash2 } from 'lucide-react'
 import { useState } from 'react'
 import type { Preset, PresetKind, PresetList } from '../../core/api/types'
 import { useApi, useSession } from '../../core/contexts'
-import { API_ERROR_CODES, isApiError, toApiError } from '../../core/errors'
+import { API_ERROR_CODES, isApiError } from '../../core/errors'
 import { setScenePick } from '../../core/flags/handoffs'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useAction } from '../../shell/kit/data/useAction'
 import { type CachedResourceState, useCachedResource } from '../../shell/kit/data/useCachedResource'
 import { navigateTo } from '../../shell/kit/routing/route'
 import { useHashRoute } from '../../shell/kit/routing/useHashRoute'
@@ -161,7 +162,11 @@ function PresetLists({ kind, presets, list }: PresetListsProps) {
         onClose={() => setEditor(now => ({ ...now, open: false }))}
         onSaved={keep}
       />
-      <RemovePreset preset={doomed} presets={presets} onClose={() => setDoomed(null)} />
+      <RemovePreset
+        preset={own.find(({ id }) => id === doomed?.id) ?? null}
+        presets={presets}
+        onClose={() => setDoomed(null)}
+      />
     </>
   )
 }
@@ -186,24 +191,18 @@ function RemovePreset({ preset, presets, onClose }: RemovePresetProps) {
   const api = useApi()
   const { t } = useI18n()
   const toast = useToast()
-  const [isRemoving, setIsRemoving] = useState(false)
-  const remove = async () => {
-    if (!preset || isRemoving) return
-    setIsRemoving(true)
-    try {
-      await api.presets.remove(preset.id)
+  const remove = useAction({
+    send: ({ id }: Preset) => api.presets.remove(id),
+    onDone: (_, removed) => {
       presets.mutate(
-        current => current && { ...current, items: current.items.filter(({ id }) => id !== preset.id) },
+        current => current && { ...current, items: current.items.filter(({ id }) => id !== removed.id) },
       )
       toast(t('已删除'))
       onClose()
       presets.refresh()
-    } catch (failure) {
-      toast(toApiError(failure).message)
-    } finally {
-      setIsRemoving(false)
-    }
-  }
+    },
+    isRepeatable: true,
+  })
   return (
     <ConfirmDialog
       open={preset !== null}
@@ -211,8 +210,8 @@ function RemovePreset({ preset, presets, onClose }: RemovePresetProps) {
       message={t('「{name}」删除后不能恢复', { name: preset?.name ?? '' })}
       confirmText="删除"
       danger
-      pending={isRemoving}
-      onConfirm={remove}
+      pending={remove.busy}
+      onConfirm={() => preset && remove.run(preset)}
       onCancel={onClose}
     />
   )

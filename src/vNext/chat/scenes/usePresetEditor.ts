@@ -1,18 +1,17 @@
 import { useRef, useState } from 'react'
-import type { Preset, PresetInput, PresetKind } from '../../core/api/types'
+import type { Preset, PresetKind } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
-import { toApiError } from '../../core/errors'
+import { API_ERROR_CODES, wasAnswered } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { type IdempotentSubmission, reuseIdempotentAction } from '../../core/idempotency'
+import { onlyReading } from '../../shell/kit/data/doubt'
 import {
   mergePresetChanges,
   type PresetField,
   type PresetFields,
   presetChanges,
 } from '../../shell/kit/data/presetMerge'
+import { useAction } from '../../shell/kit/data/useAction'
 import { useToast } from '../../shell/kit/ui'
-
-export type MergeSide = 'local' | 'cloud'
 
 export interface PendingMerge {
   readonly latest: Preset
@@ -35,6 +34,15 @@ interface PresetEditorOptions {
   readonly onSaved: (preset: Preset) => void
 }
 
+/** What is written, and the version that it changes: null for a new preset. */
+interface Submission<Base = Preset | null> {
+  readonly base: Base
+  readonly fields: PresetFields
+}
+
+/** Answers to a save that tell of another device. */
+const OUTDATED: readonly string[] = ['PRESET_CONFLICT', API_ERROR_CODES.NOT_FOUND]
+
 const textsOf = (preset: PresetFields | null) => ({
   name: preset?.name ?? '',
   intro: preset?.intro ?? '',
@@ -42,20 +50,23 @@ const textsOf = (preset: PresetFields | null) => ({
   defaultModel: preset?.defaultModel ?? '',
 })
 
-export type PresetTexts = ReturnType<typeof textsOf>
+const isSame = (base: PresetFields, input: PresetFields) =>
+  Object.keys(presetChanges(base, input)).length === 0
 
-/** Creates or changes one preset; changes made meanwhile on another device are merged, never overwritten. */
+/**
+ * Creates or changes one preset. What another device has saved meanwhile is shown and merged before the user saves
+ * again, never overwritten.
+ */
 export function usePresetEditor({ kind, preset, onSaved }: PresetEditorOptions) {
-  const api = useApi()
+  const { presets } = useApi()
   const { t } = useI18n()
   const toast = useToast()
   const [texts, setTexts] = useState(() => textsOf(preset))
   const [base, setBase] = useState(preset)
   const [stage, setStage] = useState<Stage>(EDITING)
   const [error, setError] = useState<string | null>(null)
-  const [isSaving, setIsSaving] = useState(false)
-  const isInFlight = useRef(false)
-  const creation = useRef<IdempotentSubmission<PresetInput>>(null)
+  /** What was saved without an answer, and may have arrived. */
+  const unanswered = useRef<PresetFields>(null)
 
   const fields: PresetFields = {
     name: texts.name.trim(),
@@ -64,100 +75,86 @@ export function usePresetEditor({ kind, preset, onSaved }: PresetEditorOptions) 
     defaultModel: (kind === 'scene' && texts.defaultModel) || null,
   }
 
-  async function update(edited: Preset): Promise<Preset> {
-    const changes = presetChanges(edited, fields)
-    if (Object.keys(changes).length === 0) return edited
-    return api.presets.update(edited.id, { ...changes, expectedUpdatedAt: edited.updatedAt })
+  const findLatest = async ({ id }: Preset) => {
+    const { items } = await onlyReading(presets.list())
+    return items.find(preset => preset.id === id)
   }
 
-  async function create(): Promise<Preset> {
-    const input = { kind, ...fields }
-    creation.current = reuseIdempotentAction(
-      creation.current,
-      'preset-create',
-      JSON.stringify(input),
-      () => input,
-    )
-    const created = await api.presets.create(creation.current.input, creation.current.action.key)
-    creation.current = null
-    return created
+  async function update(edited: Preset, fields: PresetFields): Promise<Preset> {
+    const lost = unanswered.current
+    const latest = lost && (await findLatest(edited))
+    // One's own words that have arrived are no change of another device.
+    const known = lost && latest && isSame(latest, lost) ? latest : edited
+    if (isSame(known, fields)) return known
+    return presets.update(known.id, { ...presetChanges(known, fields), expectedUpdatedAt: known.updatedAt })
   }
 
-  async function readCloudVersion() {
-    if (!base) return
-    const { items } = await api.presets.list()
-    const latest = items.find(({ id }) => id === base.id)
-    if (!latest) {
-      setStage({ name: 'outdated', isDeleted: true })
-      setError(t('这条预设已在其他设备删除，请保留草稿后另存为新预设'))
-      return
-    }
-    const merge = mergePresetChanges(base, fields, latest)
-    setStage({ name: 'merging', merge: { latest, local: fields, ...merge } })
-    setError(t('云端预设已更新。草稿已保留，请核对并合并后保存。'))
-  }
-
-  /** One request at a time; what goes wrong is said in the form. */
-  async function run(work: () => Promise<void>) {
-    if (isInFlight.current) return
-    isInFlight.current = true
-    setIsSaving(true)
-    try {
-      await work()
-    } catch (failure) {
-      setError(toApiError(failure).message)
-    } finally {
-      isInFlight.current = false
-      setIsSaving(false)
-    }
-  }
-
-  async function saveFields() {
-    try {
-      const saved = await (base ? update(base) : create())
+  const save = useAction({
+    key: { name: 'preset-create', life: 'unchanged' },
+    send: ({ base, fields }: Submission, key) =>
+      base ? update(base, fields) : presets.create({ kind, ...fields }, key),
+    onDone: saved => {
       toast(t('已保存'))
       onSaved(saved)
-    } catch (failure) {
-      if (toApiError(failure).code !== PRESET_CONFLICT) throw failure
-      setError(toApiError(failure).message)
-      setStage({ name: 'outdated', isDeleted: false })
-      await readCloudVersion()
-    }
-  }
+    },
+    onFail: (error, { base, fields }) => {
+      unanswered.current = wasAnswered(error) ? null : fields
+      setError(error.message)
+      if (base && OUTDATED.includes(error.code)) {
+        setStage({ name: 'outdated', isDeleted: false })
+        readCloud.run({ base, fields })
+      }
+      return true
+    },
+  })
 
-  const saved = textsOf(base)
+  const readCloud = useAction({
+    send: ({ base }: Submission<Preset>) => findLatest(base),
+    onDone: (latest, { base, fields }) => {
+      if (!latest) {
+        setStage({ name: 'outdated', isDeleted: true })
+        setError(t('这条预设已在其他设备删除，请保留草稿后另存为新预设'))
+        return
+      }
+      const merge = mergePresetChanges(base, fields, latest)
+      setStage({ name: 'merging', merge: { latest, local: fields, ...merge } })
+      setError(t('云端预设已更新。草稿已保留，请核对并合并后保存。'))
+    },
+    onFail: error => {
+      setError(error.message)
+      return true
+    },
+  })
+
+  const isSaving = save.busy || readCloud.busy
+  const editOn = (base: Preset | null) => {
+    setBase(base)
+    setStage(EDITING)
+    setError(null)
+  }
   return {
     /** Something was written that is not saved yet. */
-    isChanged: Object.entries(texts).some(([name, text]) => text !== saved[name as keyof PresetTexts]),
+    isChanged: !isSame(textsOf(base), texts),
     texts,
     stage,
     error,
     isSaving,
     canSave: !isSaving && stage.name === 'editing' && fields.name !== '' && fields.body !== '',
-    edit: (change: Partial<PresetTexts>) => setTexts(now => ({ ...now, ...change })),
+    edit: (change: Partial<typeof texts>) => setTexts(now => ({ ...now, ...change })),
     save() {
       if (stage.name !== 'editing') return
       if (!fields.name) return setError(t('名字不能为空'))
       if (!fields.body) return setError(t(kind === 'scene' ? '场景指令不能为空' : '指令模板不能为空'))
-      void run(saveFields)
+      save.run({ base, fields })
     },
-    readAgain: () => void run(readCloudVersion),
+    readAgain: () => base && readCloud.run({ base, fields }),
     /** The next save makes a preset of its own. */
-    saveAsNew() {
-      setBase(null)
-      setStage(EDITING)
-      setError(null)
-    },
+    saveAsNew: () => editOn(null),
     /** Goes on with both sides' changes; the user looks once more and saves. */
-    applyMerge({ merged, latest }: PendingMerge, choices: Readonly<Partial<Record<PresetField, MergeSide>>>) {
-      const fromCloud = Object.entries(choices).filter(([, side]) => side === 'cloud')
-      const cloud = Object.fromEntries(fromCloud.map(([field]) => [field, latest[field as PresetField]]))
-      setTexts(textsOf({ ...merged, ...cloud }))
-      setBase(latest)
-      setStage(EDITING)
-      setError(null)
+    applyMerge({ merged, latest }: PendingMerge, cloud: readonly PresetField[]) {
+      const chosen = Object.fromEntries(cloud.map(field => [field, latest[field]]))
+      setTexts(textsOf({ ...merged, ...chosen }))
+      editOn(latest)
     },
   }
 }
-
-const PRESET_CONFLICT = 'PRESET_CONFLICT'

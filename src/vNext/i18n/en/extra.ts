@@ -115,8 +115,6 @@ export const EN_EXTRA_TEXTS = {
   '正在提交，现在离开会看不到结果和回执。':
     'Your request is being sent. If you leave now, you won’t see the result or the receipt.',
   描述: 'Description',
-  '这条模型在你打开后被改过：{fields}。再按一次「保存」就以这张表为准':
-    'This model has changed since you opened it: {fields}. Click “Save” again to replace that with this form.',
   'aop.hidePreset': 'Hide',
   'aop.publishPreset': 'Publish',
   'aop.scene': 'Scene',
@@ -129,8 +127,6 @@ export const EN_EXTRA_TEXTS = {
   'act.searchKeyField': 'API key',
   'asu.turnOff': 'Turn off',
   组内模型: 'Models in this group',
-  '这个分组在你打开后被改过：{fields}。再按一次「保存」就以这张表为准':
-    'This group has changed since you opened it: {fields}. Click “Save” again to replace that with this form.',
   '别名「{alias}」还没有添加：先点「添加」，或清空那一格再保存':
     'The alias “{alias}” hasn’t been added yet. Click “Add” or clear that box, then save.',
   生效时间还没填完整: 'Finish the start or end time, or clear it',

@@ -144,6 +144,8 @@ export const EN_ROLEPLAY_TEXTS = {
   已撤回: 'Withdrawn',
   '已撤回，可重新申请': 'Unpublished, can resubmit',
   封面已更新: 'Cover updated',
+  '剧本已保存。封面没有等到回复，可能已经收下；请在「我的剧本」里核对':
+    'Story saved. There was no reply about its cover, which may have arrived. Please check it in My stories.',
   '封面已去掉，改用题材封面': 'Cover removed. The genre cover is used instead.',
   加封面: 'Add cover',
   换封面: 'Change cover',
@@ -194,6 +196,7 @@ export const EN_ROLEPLAY_TEXTS = {
   '在场档专治单字名误触（如角色「寻」不会被「寻找」带进来）；仅剧本会话生效':
     'Presence prevents false triggers from short names (a character named “Eve” isn’t brought in by “every”). Works in story chats only.',
   条目内容: 'Entry text',
+  '触发词刚在别处被删掉了，请补上': 'The trigger words were just removed elsewhere. Please add some.',
   '这条设定的正文，AI 进场时会遵守它':
     'Write the details here. The AI sticks to them whenever this entry comes in.',
   '启用（停用的条目不进对话）': 'Enabled (disabled entries stay out of the chat)',

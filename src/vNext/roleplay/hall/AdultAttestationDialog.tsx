@@ -17,6 +17,7 @@ export function AdultAttestationDialog({ open, onClose, onDone }: AdultAttestati
   const attest = useAction({
     send: () => api.roleplay.attest(),
     onDone: ({ attestedAt }) => onDone(attestedAt),
+    isRepeatable: true,
   })
   return (
     <Sheet open={open} onClose={onClose} title={t('进入前的确认')}>

@@ -2,10 +2,11 @@ import { useState } from 'react'
 import type { OwnerRoleCard } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useUnfinished } from '../../shell/kit/data/drafts'
 import { useAsyncResource } from '../../shell/kit/data/useAsyncResource'
 import { useKept } from '../../shell/kit/data/useKept'
 import { ErrorState, StateBlock, TabLine } from '../../shell/kit/ui'
-import { useUnfinishedCard } from '../own/drafts'
+import { CHARACTER_EDITOR } from '../own/editors'
 import { OpenWorldBook } from './OpenWorldBook'
 import { CharacterEditorSheet, MyCharactersPanel } from './ownParts'
 import { Plaza } from './Plaza'
@@ -46,10 +47,13 @@ export function CharacterSpace({ gate, attested, onNeedAttest, onAttested, space
   const plaza = useAsyncResource(() => api.roleplay.plaza('character'), [api])
   const mine = useOwnCards('character', gate.ugcUploadEnabled)
   const stories = useRecentStories()
-  useUnfinishedCard('character', attested && gate.ugcUploadEnabled ? mine.data : undefined, card => {
+  useUnfinished(
+    CHARACTER_EDITOR,
+    attested && gate.ugcUploadEnabled ? mine.data : undefined,
+    ({ id }) => id,
     // Whoever has just opened another form wants that one.
-    if (!editor.isOpen) editor.show({ card })
-  })
+    card => editor.isOpen || editor.show({ card }),
+  )
 
   const isShown = useTogether(plaza, stories)
 

@@ -190,6 +190,7 @@ function StartButton({ card, guard, onAttested }: StartButtonProps) {
       onAttested?.()
       start(card)
     },
+    isRepeatable: true,
   })
   return (
     <>

@@ -5,6 +5,7 @@ import { createApiError } from '../../core/errors'
 import { setTeenMode } from '../../core/flags/teenMode'
 import { openTestPage } from '../../testing/openTestPage'
 import { laterAnswer } from '../../testing/openTestPart'
+import { ownRoleCard } from '../../testing/records/roleCards'
 import { RoleplayHallPage } from './RoleplayHallPage'
 
 describe('who may come in', () => {
@@ -106,6 +107,25 @@ it('searches the shelf, which never holds the cards that tell fortunes', async (
   await page.press('Escape')
   await page.until('2 本')
   expect(page.has('input')).toBe(false)
+})
+
+it('searches what one wrote oneself, too', async () => {
+  const own = ['月球', '火星'].map((name, index) => ownRoleCard({ type: 'script', name, intro: null }, index))
+  const page = await openTestPage(<RoleplayHallPage />, {
+    replace: { roleplay: { mine: async () => own } },
+  })
+  await page.until('2 本')
+  await page.click('搜索剧本')
+  await page.type('input', '月球')
+  const shown = () => [...page.element.querySelectorAll('.own-script:not([hidden]) b')]
+  await page.until(() => shown().length === 1)
+  expect(shown()[0]?.textContent).toBe('月球')
+  expect(page.text()).not.toContain('没搜到这个剧本')
+  await page.type('input', '雾港')
+  await page.until('1 本')
+  expect(page.find('.own-scripts').hidden).toBe(true)
+  await page.type('input', '木星')
+  await page.until('没搜到这个剧本')
 })
 
 it('keeps the chosen category for when it has scripts again', async () => {

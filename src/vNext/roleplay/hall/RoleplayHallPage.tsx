@@ -2,11 +2,12 @@ import { useEffect } from 'react'
 import { useApi, useSession } from '../../core/contexts'
 import { isTeenMode } from '../../core/flags/teenMode'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { hasDraft } from '../../shell/kit/data/drafts'
 import { useAsyncResource } from '../../shell/kit/data/useAsyncResource'
 import { useKept } from '../../shell/kit/data/useKept'
 import { dismissFeatureSpotlight } from '../../shell/kit/guides/marks'
 import { ErrorState, StateBlock } from '../../shell/kit/ui'
-import { unfinishedCard } from '../own/drafts'
+import { CHARACTER_EDITOR } from '../own/editors'
 import { CharacterSpace } from './CharacterSpace'
 import { HallDoorstep, HallSpinner, RoleplayPageFrame } from './RoleplayPageFrame'
 import { ScriptHall } from './ScriptHall'
@@ -22,7 +23,7 @@ export function RoleplayHallPage() {
   const status = useAsyncResource(() => api.roleplay.status(), [api])
   // Whoever was writing a character when the page went away finds it open again.
   const [chosenSpace, setChosenSpace] = useKept<RoleplaySpace | ''>('space', () =>
-    unfinishedCard(userId, 'character') ? 'roles' : '',
+    hasDraft(userId, CHARACTER_EDITOR) ? 'roles' : '',
   )
   const { attested, ask, markConfirmed, dialog } = useAttestation(status.data?.attested)
   useEffect(() => dismissFeatureSpotlight('roleplay', userId), [userId])

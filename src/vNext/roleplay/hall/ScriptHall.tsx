@@ -3,10 +3,11 @@ import { useMemo, useState } from 'react'
 import type { OwnerRoleCard } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useUnfinished } from '../../shell/kit/data/drafts'
 import { useAsyncResource } from '../../shell/kit/data/useAsyncResource'
 import { useDebouncedValue } from '../../shell/kit/data/useDebouncedValue'
 import { ErrorState, IconButton } from '../../shell/kit/ui'
-import { useUnfinishedCard } from '../own/drafts'
+import { SCRIPT_EDITOR } from '../own/editors'
 import { MyScriptsSection } from '../own/MyScriptsSection'
 import { OpenWorldBook } from './OpenWorldBook'
 import { ScriptUploadSheet } from './ownParts'
@@ -47,12 +48,16 @@ export function ScriptHall({ gate, attested, onNeedAttest, onAttested, space, on
   const plaza = useAsyncResource(() => api.roleplay.plaza('script'), [api])
   const mine = useOwnCards('script', gate.ugcUploadEnabled)
   const stories = useRecentStories()
-  useUnfinishedCard('script', attested && gate.ugcUploadEnabled ? mine.data : undefined, card => {
-    if (!upload.isOpen) upload.show({ card })
-  })
+  useUnfinished(
+    SCRIPT_EDITOR,
+    attested && gate.ugcUploadEnabled ? mine.data : undefined,
+    ({ id }) => id,
+    card => upload.isOpen || upload.show({ card }),
+  )
   const scripts = useMemo(() => merge(plaza.data ?? []), [merge, plaza.data])
   // Those that tell fortunes stand in the metaphysics hall.
   const shelf = useMemo(() => scripts.filter(({ divinationKind }) => !divinationKind), [scripts])
+  const ownFound = query === '' ? mine.data : filterShelf(mine.data ?? [], ALL_CATEGORY, query)
   const resumable = findResumableRoleplay(stories.data, shelf)
   const isShown = useTogether(plaza, mine, stories)
   const selected = [...scripts, ...merge(mine.data ?? [])].find(({ id }) => id === selectedId)
@@ -91,15 +96,23 @@ export function ScriptHall({ gate, attested, onNeedAttest, onAttested, space, on
       {isShown && gate.ugcUploadEnabled && (
         // Above the shelf, which grows whenever one comes near its end.
         <MyScriptsSection
-          hidden={query !== '' && filterShelf(mine.data ?? [], ALL_CATEGORY, query).length === 0}
           state={mine}
+          found={ownFound}
           gate={gate}
           onOpen={select}
           onEdit={card => guard(() => upload.show({ card }))}
           onLore={card => guard(() => worldBook.show(card))}
         />
       )}
-      {isShown && plaza.data && <Shelf scripts={shelf} query={query} onOpen={select} onFav={toggle} />}
+      {isShown && plaza.data && (
+        <Shelf
+          scripts={shelf}
+          query={query}
+          hasOtherFinds={query !== '' && ownFound?.length !== 0}
+          onOpen={select}
+          onFav={toggle}
+        />
+      )}
       {!isShown && <HallSpinner />}
       {isShown && !plaza.data && plaza.status === 'error' && (
         <ErrorState error={plaza.error} onRetry={plaza.reload} />

@@ -19,12 +19,14 @@ const LAYOUTS = [
 interface ShelfProps {
   readonly scripts: readonly RoleCard[]
   readonly query: string
+  /** The search has found scripts that stand above the shelf. */
+  readonly hasOtherFinds: boolean
   readonly onOpen: (cardId: string) => void
   readonly onFav: (card: RoleCard) => void
 }
 
 /** The scripts by category, as covers or as rows. */
-export function Shelf({ scripts, query, onOpen, onFav }: ShelfProps) {
+export function Shelf({ scripts, query, hasOtherFinds, onOpen, onFav }: ShelfProps) {
   const { t } = useI18n()
   const [layout, setLayout] = useShelfLayout()
   const [chosen, choose] = useKept('category', ALL_CATEGORY)
@@ -50,9 +52,10 @@ export function Shelf({ scripts, query, onOpen, onFav }: ShelfProps) {
           onChange={choose}
         />
       )}
-      {found.length === 0 ? (
+      {found.length === 0 && !hasOtherFinds && (
         <EmptyShelf isSearched={query !== ''} isFiltered={category !== ALL_CATEGORY} />
-      ) : (
+      )}
+      {found.length > 0 && (
         <>
           <h2 className="qc-section-title shelf-title">
             {t('架上剧本')}

@@ -1,6 +1,8 @@
 import { useCallback, useEffect, useState } from 'react'
+import type { RoleplayApi } from '../../core/api/QichuanApi'
 import type { RoleCard } from '../../core/api/types'
 import { useApi, useSession } from '../../core/contexts'
+import { toApiError, wasAnswered } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { forgetWithUser } from '../../core/userMemory'
 import { useLatest } from '../../shell/kit/data/useLatest'
@@ -60,7 +62,7 @@ export function useCardFavorites() {
       try {
         for (let wish = wanted.get(cardId); wish && wish.favorited !== sent; wish = wanted.get(cardId)) {
           sent = wish.favorited
-          known = await api.roleplay.favorite(cardId, sent)
+          known = await setFavorite(api.roleplay, cardId, sent)
         }
       } catch {
         if (isSameUser()) latest.current.toast(latest.current.t('收藏失败，请重试'))
@@ -85,4 +87,16 @@ export function useCardFavorites() {
     [settle],
   )
   return { merge, toggle }
+}
+
+/** How the card stands afterwards. Where no answer came, the card itself tells whether the wish has arrived. */
+async function setFavorite(roleplay: RoleplayApi, cardId: string, isOn: boolean): Promise<CardFavor> {
+  try {
+    return await roleplay.favorite(cardId, isOn)
+  } catch (failure) {
+    if (wasAnswered(toApiError(failure))) throw failure
+    const { favorited, favoriteCount } = await roleplay.detail(cardId)
+    if (favorited !== isOn) throw failure
+    return { favorited, favoriteCount }
+  }
 }

@@ -1,11 +1,12 @@
 import { useLayoutEffect, useRef, useState } from 'react'
 import type { Conversation } from '../../core/api/types'
 import { useApi, useSession } from '../../core/contexts'
-import { isApiError } from '../../core/errors'
+import { isApiError, writeFailure } from '../../core/errors'
 import { setChatHandoff } from '../../core/flags/handoffs'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { createIdempotentAction } from '../../core/idempotency'
 import { forgetWithUser } from '../../core/userMemory'
+import { isInDoubt, readAgainInDoubt } from '../../shell/kit/data/doubt'
 import { useToast } from '../../shell/kit/ui'
 
 interface PendingStart {
@@ -77,7 +78,10 @@ export function useRoleStart() {
       setChatHandoff(userId, { conversation })
       enter()
     } catch (failure) {
-      if (isCurrent()) toast((isApiError(failure) && failure.message) || t(failureText))
+      const error = isApiError(failure) ? failure : null
+      // The story may have begun: the lists show it then, and another press leads into it.
+      if (error && isInDoubt(error)) readAgainInDoubt()
+      if (isCurrent()) toast((error && writeFailure(error, true).message) || t(failureText))
     } finally {
       if (isCurrent()) {
         running.current = null

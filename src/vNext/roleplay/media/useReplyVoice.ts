@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import { useApi, useSession } from '../../core/contexts'
-import { isApiError } from '../../core/errors'
+import { isApiError, toApiError, writeFailure } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { playAudioClip, stopAudioClip } from '../../shell/kit/device/audioClip'
 import { createMediaUrl, releaseMediaUrl } from '../../shell/kit/device/mediaUrl'
@@ -94,7 +94,10 @@ async function fetchVoice(
   messageId: string,
   isCurrent: () => boolean,
 ): Promise<string | null> {
-  const { audio } = await api.roleplay.tts(messageId)
+  // A reply is paid for once, however often it is asked for.
+  const { audio } = await api.roleplay.tts(messageId).catch(failure => {
+    throw writeFailure(toApiError(failure), true)
+  })
   if (!isCurrent()) return null
   if (audio.url.startsWith('data:')) return audio.url
   const file = await api.roleplay.ttsContent(audio.id)

@@ -1,6 +1,7 @@
 import { ImagePlus } from 'lucide-react'
 import { useRef } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { onlyReading } from '../../shell/kit/data/doubt'
 import { useAction } from '../../shell/kit/data/useAction'
 import { compressImageToDataUrl } from '../../shell/kit/device/compressImage'
 import { BusyButton, Button } from '../../shell/kit/ui'
@@ -16,7 +17,10 @@ interface CoverChoiceProps {
 export function CoverChoice({ cover, onChange }: CoverChoiceProps) {
   const { t } = useI18n()
   const input = useRef<HTMLInputElement>(null)
-  const pick = useAction({ send: compressImageToDataUrl, onDone: onChange })
+  const pick = useAction({
+    send: (file: File) => onlyReading(compressImageToDataUrl(file)),
+    onDone: onChange,
+  })
   return (
     <div className="own-cover">
       <span>{cover ? <img src={cover} alt="" /> : <ImagePlus size={20} className="qc-icon" />}</span>

@@ -1,11 +1,13 @@
 import { LORE_MODES, type LoreEntry } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
+import { createApiError } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useEditor } from '../../shell/kit/data/useEditor'
 import { Checkbox, Picks } from '../../shell/kit/ui'
-import { isLoreComplete, loreForm, loreInput } from './loreForm'
+import { isRefusedText, loreEditor } from './editors'
+import { hasLoreWords, isLoreComplete, LORE_FIELDS, loreForm, loreInput } from './loreForm'
 import { LORE_MODE_TEXTS } from './loreModes'
 import { OwnField, OwnFormSheet } from './OwnFormSheet'
-import { useOwnForm } from './useOwnForm'
 
 interface LoreEntryEditorProps {
   readonly open: boolean
@@ -19,37 +21,40 @@ interface LoreEntryEditorProps {
 export function LoreEntryEditor({ open, cardId, entry, onClose, onSaved }: LoreEntryEditorProps) {
   const { t } = useI18n()
   const { roleplay } = useApi()
-  const form = useOwnForm({
-    open,
-    kind: `lore.${cardId}`,
-    id: entry?.id,
-    start: loreForm(entry),
-    slight: entry ? [] : ['mode', 'enabled'],
-    findMade: async values => {
-      const { name, content } = loreInput(values)
-      const entries = await roleplay.lore(cardId)
-      return entries.find(made => made.name === name && made.content === content)?.id
+  const editor = useEditor({
+    name: loreEditor(cardId),
+    stored: entry,
+    idOf: ({ id }) => id,
+    formOf: loreForm,
+    fields: LORE_FIELDS,
+    read: async ({ id }) => (await roleplay.lore(cardId)).find(entry => entry.id === id),
+    findMade: async form => {
+      const { name, content } = loreInput(form)
+      return (await roleplay.lore(cardId)).find(made => made.name === name && made.content === content)
     },
-    findNow: async () => {
-      const now = (await roleplay.lore(cardId)).find(({ id }) => id === entry?.id)
-      return now && loreForm(now)
-    },
-    send: (values, { madeId }) => {
-      const body = loreInput(values)
-      const id = entry?.id ?? madeId
-      return id ? roleplay.updateLore(cardId, id, body) : roleplay.createLore(cardId, body)
+    send: async ({ form, now, isSaved }) => {
+      // Another tab may have removed the words that the new way of coming up needs.
+      if (!isLoreComplete(form)) {
+        throw createApiError({ code: 'CONFLICT', message: t('触发词刚在别处被删掉了，请补上') })
+      }
+      const input = loreInput(form)
+      if (!now) return roleplay.createLore(cardId, input)
+      // Any change takes the card off the shelf.
+      return isSaved ? now : roleplay.updateLore(cardId, now.id, input)
     },
     onSaved,
+    inline: isRefusedText,
   })
-  const { values, change } = form
-  const words = LORE_MODE_TEXTS[values.mode]?.words
+  const { form, change } = editor
+  const words = LORE_MODE_TEXTS[form.mode]?.words
 
   return (
     <OwnFormSheet
       open={open}
       title={t(entry ? '编辑条目' : '添加条目')}
-      form={form}
-      isComplete={isLoreComplete(values)}
+      editor={editor}
+      dirty={entry ? editor.isChanged : hasLoreWords(form)}
+      isComplete={isLoreComplete(form)}
       onClose={onClose}
     >
       <OwnField
@@ -57,14 +62,14 @@ export function LoreEntryEditor({ open, cardId, entry, onClose, onSaved }: LoreE
         note={t('≤{n} 字', { n: 24 })}
         max={24}
         placeholder={t('如：雾岛、塔子的往事')}
-        value={values.name}
+        value={form.name}
         onChange={name => change({ name })}
       />
       <div className="qc-field">
         <span className="qc-label">{t('进场方式')}</span>
         <Picks
           label={t('进场方式')}
-          value={values.mode}
+          value={form.mode}
           onChange={mode => change({ mode })}
           options={LORE_MODES.map(mode => ({ value: mode, label: t(LORE_MODE_TEXTS[mode].choice) }))}
         />
@@ -74,7 +79,7 @@ export function LoreEntryEditor({ open, cardId, entry, onClose, onSaved }: LoreE
           label={t(words.label)}
           placeholder={t(words.placeholder)}
           hint={words.hint && t(words.hint)}
-          value={values.keywords}
+          value={form.keywords}
           onChange={keywords => change({ keywords })}
         />
       )}
@@ -84,10 +89,10 @@ export function LoreEntryEditor({ open, cardId, entry, onClose, onSaved }: LoreE
         max={2000}
         rows={4}
         placeholder={t('这条设定的正文，AI 进场时会遵守它')}
-        value={values.content}
+        value={form.content}
         onChange={content => change({ content })}
       />
-      <Checkbox checked={values.enabled} onChange={enabled => change({ enabled })}>
+      <Checkbox checked={form.enabled} onChange={enabled => change({ enabled })}>
         {t('启用（停用的条目不进对话）')}
       </Checkbox>
     </OwnFormSheet>

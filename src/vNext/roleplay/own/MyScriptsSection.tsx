@@ -1,4 +1,4 @@
-import type { OwnerRoleCard, RoleplayStatus } from '../../core/api/types'
+import type { OwnerRoleCard, RoleCard, RoleplayStatus } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { ErrorState, StaleDataNotice } from '../../shell/kit/ui'
 import type { OwnCardsState } from '../hall/useOwnCards'
@@ -8,9 +8,9 @@ import { OwnScriptRow } from './OwnScriptRow'
 import './ownCards.css'
 
 interface MyScriptsSectionProps {
-  /** Out of the way, with whatever runs in it. */
-  readonly hidden?: boolean
   readonly state: OwnCardsState
+  /** What a search has left of them. The others are out of the way, with whatever runs in them. */
+  readonly found: readonly RoleCard[] | undefined
   readonly gate: Pick<RoleplayStatus, 'ugcPublishEnabled'>
   readonly onOpen: (cardId: string) => void
   readonly onEdit: (card: OwnerRoleCard) => void
@@ -18,13 +18,13 @@ interface MyScriptsSectionProps {
 }
 
 /** What the user wrote, and how far it has come on its way to the shelf. Absent while there is nothing. */
-export function MyScriptsSection({ hidden, state, gate, onOpen, onEdit, onLore }: MyScriptsSectionProps) {
+export function MyScriptsSection({ state, found, gate, onOpen, onEdit, onLore }: MyScriptsSectionProps) {
   const { t } = useI18n()
   const { data, error, reload } = state
   const question = useSheetAbout<OwnerRoleCard>()
   if (data ? data.length === 0 : !error) return null
   return (
-    <section className="own-scripts" hidden={hidden}>
+    <section className="own-scripts" hidden={found?.length === 0}>
       <h2 className="qc-section-title">{t('我的剧本')}</h2>
       {!data && <ErrorState error={error} onRetry={reload} />}
       <StaleDataNotice state={state} />
@@ -32,6 +32,7 @@ export function MyScriptsSection({ hidden, state, gate, onOpen, onEdit, onLore }
         {data?.map(script => (
           <OwnScriptRow
             key={script.id}
+            hidden={found?.includes(script) === false}
             script={script}
             canPublish={gate.ugcPublishEnabled}
             onOpen={onOpen}

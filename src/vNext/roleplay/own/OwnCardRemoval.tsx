@@ -29,6 +29,7 @@ export function OwnCardRemoval({ question, title, message, onRemoved }: OwnCardR
       question.close()
       return false
     },
+    isRepeatable: true,
   })
   return (
     <ConfirmDialog

@@ -1,53 +1,61 @@
 import type { CSSProperties, ReactNode } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { BusyButton, Field, FieldError, Form, Sheet, TextArea, TextInput } from '../../shell/kit/ui'
+import type { Editor } from '../../shell/kit/data/useEditor'
+import {
+  BusyButton,
+  ConflictDialog,
+  Field,
+  FieldError,
+  Form,
+  Sheet,
+  TextArea,
+  TextInput,
+} from '../../shell/kit/ui'
 import './ownForm.css'
-import type { OwnForm } from './useOwnForm'
 
-interface OwnFormSheetProps<Values extends object> {
+interface OwnFormSheetProps {
   readonly open: boolean
   readonly title: string
-  readonly form: OwnForm<Values>
+  /** Closing the sheet gives it up. */
+  readonly editor: Pick<Editor<object>, 'save' | 'busy' | 'error' | 'conflict' | 'giveUp'>
+  /** There is something to lose. */
+  readonly dirty: boolean
   /** What must be filled in is. */
   readonly isComplete: boolean
-  /** Input that the form does not know of. */
-  readonly isOtherwiseDirty?: boolean
   /** A text key. */
   readonly busyText?: string
   readonly onClose: () => void
   readonly children: ReactNode
 }
 
-/** The sheet around such a form. What the machine refuses is told right above the button, the text stays. */
-export function OwnFormSheet<Values extends object>({
+/** The sheet around what users write themselves. What the machine refuses is told right above the button. */
+export function OwnFormSheet({
   open,
   title,
-  form,
+  editor,
+  dirty,
   isComplete,
-  isOtherwiseDirty = false,
   busyText = '保存中…',
   onClose,
   children,
-}: OwnFormSheetProps<Values>) {
+}: OwnFormSheetProps) {
   const { t } = useI18n()
-  const { values, isDirty, save } = form
+  const { busy, error } = editor
+  const close = () => {
+    editor.giveUp()
+    onClose()
+  }
   return (
-    <Sheet
-      open={open}
-      onClose={onClose}
-      title={title}
-      dirty={isDirty || isOtherwiseDirty}
-      closeDisabled={save.busy}
-    >
-      <Form className="own-form" onSubmit={() => isComplete && save.run(values)}>
+    <Sheet open={open} onClose={close} title={title} dirty={dirty} closeDisabled={busy}>
+      <Form className="own-form" onSubmit={() => isComplete && editor.save()}>
         {/* What is typed while the text is on its way would be lost. */}
-        <fieldset disabled={save.busy}>{children}</fieldset>
+        <fieldset disabled={busy}>{children}</fieldset>
         <div className="qc-sheet-do">
-          {save.error && <FieldError>{save.error.message}</FieldError>}
+          {error && <FieldError>{error.message}</FieldError>}
           <BusyButton
             type="submit"
             variant="primary"
-            busy={save.busy}
+            busy={busy}
             busyText={t(busyText)}
             disabled={!isComplete}
           >
@@ -55,6 +63,7 @@ export function OwnFormSheet<Values extends object>({
           </BusyButton>
         </div>
       </Form>
+      <ConflictDialog conflict={editor.conflict} />
     </Sheet>
   )
 }

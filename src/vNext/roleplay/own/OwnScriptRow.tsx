@@ -2,15 +2,17 @@ import { useRef } from 'react'
 import type { OwnerRoleCard } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { onlyReading } from '../../shell/kit/data/doubt'
 import { useAction } from '../../shell/kit/data/useAction'
 import { compressImageToDataUrl } from '../../shell/kit/device/compressImage'
 import { Button, Chip, Spinner, useToast } from '../../shell/kit/ui'
 import { ScriptCoverArt } from '../tavern/ScriptCover'
+import { LONG_TOAST_MS } from './editors'
 import { FilePicker } from './FilePicker'
 import { coverFindings, publishStateOf } from './publishState'
-import { LONG_TOAST_MS } from './useOwnForm'
 
 interface OwnScriptRowProps {
+  readonly hidden: boolean
   readonly script: OwnerRoleCard
   readonly canPublish: boolean
   readonly onOpen: (cardId: string) => void
@@ -28,6 +30,7 @@ interface Step {
 }
 
 export function OwnScriptRow({
+  hidden,
   script,
   canPublish,
   onOpen,
@@ -46,7 +49,7 @@ export function OwnScriptRow({
   const canRequest = canPublish && status !== 'published' && !isPending
 
   return (
-    <article className="own-script">
+    <article className="own-script" hidden={hidden}>
       <button type="button" onClick={() => onOpen(id)}>
         <ScriptCoverArt script={script} className="is-mini" />
         <span>
@@ -113,6 +116,7 @@ function useScriptSteps({ id }: OwnerRoleCard, onChanged: () => void) {
       toast(message, failureMs)
       return true
     },
+    isRepeatable: true,
   })
 
   return {
@@ -120,7 +124,7 @@ function useScriptSteps({ id }: OwnerRoleCard, onChanged: () => void) {
     changeCover: (file: File) =>
       run({
         send: async () => {
-          const picture = await compressImageToDataUrl(file)
+          const picture = await onlyReading(compressImageToDataUrl(file))
           const { reviewAction } = await roleplay.uploadMedia(id, 'portrait', picture)
           return reviewAction === 'flag'
             ? { text: t('封面已收下，上架时会一并复核'), ms: LONG_TOAST_MS }

@@ -1,24 +1,26 @@
 import { useRef, useState } from 'react'
-import type { OwnerRoleCard } from '../../core/api/types'
+import type { RoleplayApi } from '../../core/api/QichuanApi'
+import type { OwnerRoleCard, ReviewedRoleCard } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
-import { isApiError } from '../../core/errors'
+import { toApiError, wasAnswered } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { changedFields } from '../../shell/kit/data/mergeChanges'
+import { useAction } from '../../shell/kit/data/useAction'
+import { type Edit, useEditor } from '../../shell/kit/data/useEditor'
 import { useRunGuard } from '../../shell/kit/data/useRunGuard'
 import { formatGroupedNumber } from '../../shell/kit/format'
 import { Banner, Button, useToast } from '../../shell/kit/ui'
 import { CoverChoice } from './CoverChoice'
+import { isRefusedText, LONG_TOAST_MS, SCRIPT_EDITOR } from './editors'
 import { FilePicker } from './FilePicker'
 import { OwnField, OwnFormSheet } from './OwnFormSheet'
 import { MAX_SCRIPT_NAME, MAX_SCRIPT_TEXT, readScriptFile, SCRIPT_FILES } from './scriptFile'
-import { type Attempt, LONG_TOAST_MS, useOwnForm } from './useOwnForm'
+import { isScriptComplete, SCRIPT_FIELDS, type ScriptForm, scriptForm, scriptInput } from './scriptForm'
 
-const scriptForm = (card: OwnerRoleCard | null) => ({
-  name: card?.name ?? '',
-  intro: card?.intro ?? '',
-  scriptText: card?.scriptText ?? '',
-})
-
-type ScriptForm = ReturnType<typeof scriptForm>
+interface SavedScript {
+  readonly script: OwnerRoleCard | ReviewedRoleCard
+  readonly coverNote: Promise<string | null> | null
+}
 
 interface ScriptUploadSheetProps {
   readonly open: boolean
@@ -33,29 +35,39 @@ export function ScriptUploadSheet({ open, card, onClose, onSaved }: ScriptUpload
   const { roleplay } = useApi()
   const toast = useToast()
   const [cover, setCover] = useState<string | null>(null)
-  const upload = useScriptUpload(cover)
-  const form = useOwnForm({
-    open,
-    kind: 'script',
-    id: card?.id,
-    start: scriptForm(card),
-    findMade: async ({ name, scriptText }) => {
-      const own = await roleplay.mine('script')
-      return own.find(made => made.name === name.trim() && made.scriptText?.trim() === scriptText.trim())?.id
-    },
-    findNow: async () => {
-      const now = (await roleplay.mine('script')).find(({ id }) => id === card?.id)
-      return now && scriptForm(now)
-    },
-    send: (values, attempt) => upload(values, { ...attempt, madeId: card?.id ?? attempt.madeId }),
-    onSaved: ({ coverNote, isFlagged }) => {
+  const sendCover = useCoverUpload()
+  const finish = useAction({
+    send: async ({ script, coverNote }: SavedScript) => ({ script, note: await coverNote }),
+    onDone: ({ script, note }) => {
+      const verdict = 'reviewAction' in script ? script.reviewAction : script.review?.action
       if (card) toast(t('已保存'))
-      else if (coverNote) toast(coverNote, LONG_TOAST_MS)
-      else toast(t(isFlagged ? '已收下（含待复核内容，上架时会重点核对）' : '剧本已保存，仅自己可玩'))
+      else if (note) toast(note, LONG_TOAST_MS)
+      else {
+        toast(t(verdict === 'flag' ? '已收下（含待复核内容，上架时会重点核对）' : '剧本已保存，仅自己可玩'))
+      }
       onSaved()
     },
   })
-  const { values, change } = form
+  const editor = useEditor({
+    name: SCRIPT_EDITOR,
+    stored: card,
+    idOf: ({ id }) => id,
+    formOf: scriptForm,
+    fields: SCRIPT_FIELDS,
+    read: async ({ id }) => (await roleplay.mine('script')).find(own => own.id === id),
+    findMade: async ({ name, scriptText }) => {
+      const own = await roleplay.mine('script')
+      return own.find(made => made.name === name.trim() && made.scriptText?.trim() === scriptText.trim())
+    },
+    send: async edit => {
+      const script = await saveScript(roleplay, edit)
+      // Not awaited: the words are safe now, whatever becomes of their cover.
+      return { script, coverNote: cover ? sendCover(script.id, cover) : null }
+    },
+    onSaved: finish.run,
+    inline: isRefusedText,
+  })
+  const { form, change } = editor
   const file = useRef<HTMLInputElement>(null)
   const startRead = useRunGuard()
 
@@ -76,9 +88,9 @@ export function ScriptUploadSheet({ open, card, onClose, onSaved }: ScriptUpload
     <OwnFormSheet
       open={open}
       title={t(card ? '编辑剧本' : '上传剧本')}
-      form={form}
-      isComplete={values.name.trim() !== '' && values.scriptText.trim() !== ''}
-      isOtherwiseDirty={cover !== null}
+      editor={{ ...editor, busy: editor.busy || finish.busy }}
+      dirty={editor.isChanged || cover !== null}
+      isComplete={isScriptComplete(form)}
       busyText="机审中…"
       onClose={onClose}
     >
@@ -90,14 +102,14 @@ export function ScriptUploadSheet({ open, card, onClose, onSaved }: ScriptUpload
       <OwnField
         label={t('剧本名')}
         max={MAX_SCRIPT_NAME}
-        value={values.name}
+        value={form.name}
         onChange={name => change({ name })}
       />
       <OwnField
         label={t('一句话简介')}
         note={t('可选')}
         max={60}
-        value={values.intro}
+        value={form.intro}
         onChange={intro => change({ intro })}
       />
       <OwnField
@@ -107,14 +119,14 @@ export function ScriptUploadSheet({ open, card, onClose, onSaved }: ScriptUpload
         rows={10}
         uncounted
         placeholder={t('直接粘贴，或选择 txt 文件')}
-        value={values.scriptText}
+        value={form.scriptText}
         onChange={scriptText => change({ scriptText })}
       />
       <div className="own-file">
         <Button small onClick={() => file.current?.click()}>
           {t('选 txt 文件')}
         </Button>
-        <span>{t('{n} 字', { n: formatGroupedNumber([...values.scriptText].length) })}</span>
+        <span>{t('{n} 字', { n: formatGroupedNumber([...form.scriptText].length) })}</span>
       </div>
       <FilePicker input={file} label={t('选 txt 文件')} accept={SCRIPT_FILES} onPick={read} />
       {!card && <CoverChoice cover={cover} onChange={setCover} />}
@@ -122,28 +134,30 @@ export function ScriptUploadSheet({ open, card, onClose, onSaved }: ScriptUpload
   )
 }
 
-/** Saves a script, then its cover. A cover that fails leaves the script where it is. */
-function useScriptUpload(cover: string | null) {
+function saveScript(
+  roleplay: RoleplayApi,
+  { form, now, isSaved }: Edit<OwnerRoleCard, ScriptForm>,
+): Promise<OwnerRoleCard | ReviewedRoleCard> {
+  const input = scriptInput(form)
+  if (!now) return roleplay.createScript(input)
+  // Any change takes it off the shelf.
+  if (isSaved) return Promise.resolve(now)
+  return roleplay.update(now.id, changedFields(scriptInput(scriptForm(now)), input))
+}
+
+/** A cover that fails leaves the script where it is: what is to be said about it, if anything. */
+function useCoverUpload() {
   const { t } = useI18n()
   const { roleplay } = useApi()
-
-  const uploadCover = async (cardId: string, picture: string): Promise<string | null> => {
+  return async (cardId: string, picture: string): Promise<string | null> => {
     try {
       const { reviewAction } = await roleplay.uploadMedia(cardId, 'portrait', picture)
       return reviewAction === 'flag' ? t('封面已收下，上架时会一并复核') : null
-    } catch (error) {
-      const isRefused = isApiError(error) && error.code === 'IMAGE_BLOCKED'
-      return isRefused ? error.message : t('封面上传失败，可稍后在「我的剧本」里换图')
-    }
-  }
-
-  return async ({ name, intro, scriptText }: ScriptForm, { madeId, isKept }: Attempt) => {
-    const body = { name: name.trim(), intro: intro.trim() || null, scriptText }
-    const script = madeId ? await roleplay.update(madeId, body) : await roleplay.createScript(body)
-    isKept()
-    return {
-      isFlagged: ('reviewAction' in script ? script.reviewAction : script.review?.action) === 'flag',
-      coverNote: cover && (await uploadCover(script.id, cover)),
+    } catch (failure) {
+      const error = toApiError(failure)
+      if (error.code === 'IMAGE_BLOCKED') return error.message
+      if (!wasAnswered(error)) return t('剧本已保存。封面没有等到回复，可能已经收下；请在「我的剧本」里核对')
+      return t('封面上传失败，可稍后在「我的剧本」里换图')
     }
   }
 }

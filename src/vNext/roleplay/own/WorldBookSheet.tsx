@@ -1,12 +1,14 @@
 import type { LoreEntry, OwnerRoleCard } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useUnfinished } from '../../shell/kit/data/drafts'
 import { useAction } from '../../shell/kit/data/useAction'
 import { useAsyncResource } from '../../shell/kit/data/useAsyncResource'
 import { Banner, Button, ConfirmDialog, Loaded, Sheet, StateBlock, useToast } from '../../shell/kit/ui'
 import { HallSpinner } from '../hall/RoleplayPageFrame'
 import { useSheetAbout } from '../hall/useSheetAbout'
 import { LoreRow } from '../LoreRow'
+import { loreEditor } from './editors'
 import { LoreEntryEditor } from './LoreEntryEditor'
 import './worldBook.css'
 
@@ -26,6 +28,12 @@ export function WorldBookSheet({ open, card, onClose, onChanged }: WorldBookShee
     keepDataOnError: true,
   })
   const editor = useSheetAbout<{ readonly entry: LoreEntry | null }>()
+  useUnfinished(
+    loreEditor(card.id),
+    entries.data,
+    ({ id }) => id,
+    entry => editor.show({ entry }),
+  )
   const question = useSheetAbout<LoreEntry>()
   const remove = useAction({
     send: (entry: LoreEntry) => roleplay.deleteLore(card.id, entry.id),
@@ -37,6 +45,7 @@ export function WorldBookSheet({ open, card, onClose, onChanged }: WorldBookShee
       question.close()
       return false
     },
+    isRepeatable: true,
   })
   const changed = (said: string) => {
     toast(t(said))

@@ -1,5 +1,8 @@
 import type { CharacterInput, OwnerRoleCard } from '../../core/api/types'
-import { joinWords, splitWords } from './words'
+import { translate } from '../../core/i18n/translate'
+import type { SharedFields } from '../../shell/kit/data/mergeChanges'
+import { voiceLabel } from '../hall/voices'
+import { joinWords, splitWords, textField, wordsField } from './words'
 
 export interface CharacterForm {
   readonly name: string
@@ -11,6 +14,17 @@ export interface CharacterForm {
   /** Empty for none. */
   readonly voiceId: string
   readonly tags: string
+}
+
+export const CHARACTER_FIELDS: SharedFields<CharacterForm> = {
+  name: textField('名字'),
+  intro: textField('一句话简介'),
+  description: textField('人设正文'),
+  scenario: textField('场景设定'),
+  firstMes: textField('开场白'),
+  mesExample: textField('示例对话'),
+  voiceId: { label: '音色', show: id => translate(id ? voiceLabel(id) : '不配语音') },
+  tags: wordsField('标签'),
 }
 
 export const characterForm = (card: OwnerRoleCard | null): CharacterForm => ({
@@ -34,6 +48,10 @@ export const characterInput = (form: CharacterForm): Required<CharacterInput> =>
   voiceId: form.voiceId || null,
   tags: splitWords(form.tags),
 })
+
+/** A voice alone is nothing to lose. */
+export const hasCharacterWords = ({ voiceId: _, ...texts }: CharacterForm): boolean =>
+  Object.values(texts).some(text => text.trim() !== '')
 
 /** Without these nobody could speak to the character. */
 export const isCharacterComplete = ({ name, description, firstMes }: CharacterForm): boolean =>

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { expect, it, vi } from 'vitest'
 import type { CharacterInput, LoreInput, OwnerRoleCard, ScriptInput } from '../../core/api/types'
-import { createApiError } from '../../core/errors'
+import { createApiError, createNetworkError } from '../../core/errors'
 import { openTestPart } from '../../testing/openTestPart'
 import { loreEntry, ownRoleCard } from '../../testing/records/roleCards'
 import { CharacterEditorSheet } from './CharacterEditorSheet'
@@ -100,7 +100,7 @@ it('changes the character whose first answer was lost, and makes no second one',
   expect([createCharacter.mock.calls.length, onSaved.mock.calls.length]).toEqual([1, 1])
 })
 
-it('leaves alone what another tab has changed meanwhile', async () => {
+it('asks where another tab has written something else, and leaves the rest to it', async () => {
   const card = ownRoleCard({ name: '阿宁', description: '守灯人', firstMes: '你来了。' })
   const update = vi.fn(async () => card)
   const mine = async () => [{ ...card, name: '宁宁', description: '守塔人' }]
@@ -110,10 +110,9 @@ it('leaves alone what another tab has changed meanwhile', async () => {
   )
   await type('名字（≤24 字）', '小宁')
   await click(SAVE)
-  expect(update).toHaveBeenCalledWith(
-    card.id,
-    expect.objectContaining({ name: '小宁', description: '守塔人', firstMes: '你来了。' }),
-  )
+  await click('你填的小宁')
+  await click('保存')
+  expect(update.mock.calls).toEqual([[card.id, { name: '小宁' }]])
 })
 
 it('asks before words are lost, and only then', async () => {
@@ -135,10 +134,12 @@ it('asks before words are lost, and only then', async () => {
   expect(find('标签（空格分隔，至多 8 个）')).toHaveProperty('value', '')
 })
 
-it('a refused cover leaves the script saved', async () => {
-  const message = '封面未通过机审'
+it.each([
+  [createApiError({ code: 'IMAGE_BLOCKED', message: '封面未通过机审', status: 400 }), '封面未通过机审'],
+  [createNetworkError(), '可能已经收下'],
+])('a cover that fails leaves the script saved', async (failure, note) => {
   const createScript = vi.fn(async (_: ScriptInput) => ({ ...ownRoleCard(), reviewAction: 'pass' as const }))
-  const uploadMedia = vi.fn().mockRejectedValue(createApiError({ code: 'IMAGE_BLOCKED', message }))
+  const uploadMedia = vi.fn().mockRejectedValue(failure)
   const onSaved = vi.fn()
   const { type, click, find, perform, toasts } = await openTestPart(
     <ScriptUploadSheet open card={null} onClose={() => {}} onSaved={onSaved} />,
@@ -153,7 +154,7 @@ it('a refused cover leaves the script saved', async () => {
   })
   await click(SAVE)
   expect(createScript.mock.calls).toEqual([[{ name: '雪夜', intro: null, scriptText: ' 【世界】雪\n' }]])
-  expect([toasts(), onSaved.mock.calls.length]).toEqual([[message], 1])
+  expect([toasts(), onSaved.mock.calls.length]).toEqual([[expect.stringContaining(note)], 1])
 })
 
 it('an entry of the world book needs its words, and keeps them when it needs them no more', async () => {
@@ -182,6 +183,17 @@ it('an entry of the world book needs its words, and keeps them when it needs the
   expect(onChanged).toHaveBeenCalledOnce()
 })
 
+it('opens the entry again that was being written when the page went away', async () => {
+  const entry = loreEntry({ content: '岛上只有一盏灯' })
+  const book = <WorldBookSheet open card={ownRoleCard()} onClose={() => {}} onChanged={() => {}} />
+  const { type, click, find, show } = await openTestPart(book, { roleplay: { lore: async () => [entry] } })
+  await click('编辑')
+  await type('条目内容（≤2000 字）', '岛上没有灯')
+  await show(null)
+  await show(book)
+  expect(find('条目内容（≤2000 字）')).toHaveProperty('value', '岛上没有灯')
+})
+
 it('a waiting request can be withdrawn where no new one may be made', async () => {
   const request = (status: 'pending' | 'rejected', note: string | null) => ({
     id: `r-${status}`,
@@ -200,6 +212,7 @@ it('a waiting request can be withdrawn where no new one may be made', async () =
   const section = (ugcPublishEnabled: boolean) => (
     <MyScriptsSection
       state={{ status: 'ready', data, reload }}
+      found={data}
       gate={{ ugcPublishEnabled }}
       onOpen={() => {}}
       onEdit={() => {}}
@@ -223,6 +236,7 @@ it('a script of one’s own can be written anew, and deleted when that is confir
   const list = (
     <MyScriptsSection
       state={{ status: 'ready', data: [card], reload: () => {} }}
+      found={[card]}
       gate={{ ugcPublishEnabled: false }}
       onOpen={() => {}}
       onEdit={() => {}}
@@ -232,7 +246,7 @@ it('a script of one’s own can be written anew, and deleted when that is confir
   const page = await openTestPart(form, { roleplay: { mine: async () => [card], update, remove } })
   await page.type('剧本名', '雨夜')
   await page.click(SAVE)
-  expect(update.mock.calls).toEqual([['a', { name: '雨夜', intro: null, scriptText: '雪' }]])
+  expect(update.mock.calls).toEqual([['a', { name: '雨夜' }]])
   await page.show(list)
   await page.click('删除')
   expect(remove).not.toHaveBeenCalled()

@@ -1,5 +1,8 @@
 import type { LoreEntry, LoreInput, LoreMode } from '../../core/api/types'
-import { joinWords, splitWords } from './words'
+import { translate } from '../../core/i18n/translate'
+import type { SharedFields } from '../../shell/kit/data/mergeChanges'
+import { LORE_MODE_TEXTS } from './loreModes'
+import { joinWords, splitWords, textField, wordsField } from './words'
 
 /** An entry of a world book as it is written. */
 export interface LoreForm {
@@ -8,6 +11,15 @@ export interface LoreForm {
   readonly keywords: string
   readonly content: string
   readonly enabled: boolean
+}
+
+export const LORE_FIELDS: SharedFields<LoreForm> = {
+  name: textField('条目名'),
+  mode: { label: '进场方式', show: mode => translate(LORE_MODE_TEXTS[mode]?.choice ?? mode) },
+  keywords: wordsField(LORE_MODE_TEXTS.keyword.words.label),
+  content: textField('条目内容'),
+  // Only two values: whoever has changed it wants the same.
+  enabled: { label: '启用（停用的条目不进对话）' },
 }
 
 export const loreForm = (entry: LoreEntry | null): LoreForm => ({
@@ -26,6 +38,10 @@ export const loreInput = ({ name, mode, keywords, content, enabled }: LoreForm):
   keywords: splitWords(keywords),
   enabled,
 })
+
+/** How it comes up is nothing to lose as long as there is nothing to come up. */
+export const hasLoreWords = ({ name, keywords, content }: LoreForm): boolean =>
+  [name, keywords, content].some(text => text.trim() !== '')
 
 export const isLoreComplete = ({ name, mode, keywords, content }: LoreForm): boolean =>
   name.trim() !== '' && content.trim() !== '' && (mode === 'constant' || splitWords(keywords).length > 0)

@@ -63,6 +63,10 @@ export function useUnfinished<Item>(
   }, [items, userId, name, key, latest])
 }
 
+/** Whether the page went away while something of this name was being written. */
+export const hasDraft = (userId: string | undefined, name: string): boolean =>
+  userId !== undefined && firstDraft(userId, name) !== null
+
 function firstDraft(userId: string, name: string): string | null {
   const prefix = `${unfinishedDraftPrefix(userId)}${name}.`
   return unfinishedStorage.keys().find(key => key.startsWith(prefix)) ?? null
