@@ -48,4 +48,6 @@ it.each([
   const error = await apiErrorFromResponse(new Response(body, { status }))
   expect([wasAnswered(error), wasRefused(error)]).toEqual(expected)
   expect([wasAnswered, wasRefused].some(is => is(createNetworkError()))).toBe(false)
+  // What the client itself refuses has never left.
+  expect(wasRefused(createApiError({ code: 'CONFLICT', message: '已被占用' }))).toBe(true)
 })

@@ -115,8 +115,7 @@ const isSilence = ({ status, code }: ApiError): boolean =>
 export const wasAnswered = (error: ApiError): boolean => error.code !== IN_PROGRESS_CODE && !isSilence(error)
 
 /** Whether it is certain that nothing was done. A backend that failed has answered, too, but may have done its work. */
-export const wasRefused = ({ status = 0, code }: ApiError): boolean =>
-  status >= 400 && status < 500 && code !== IN_PROGRESS_CODE
+export const wasRefused = (error: ApiError): boolean => wasAnswered(error) && (error.status ?? 0) < 500
 
 /**
  * A write's failure in words that say what may have become of it. `isRepeatable`: sent again, it is carried out

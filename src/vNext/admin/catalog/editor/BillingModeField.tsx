@@ -5,6 +5,7 @@ import { classes } from '../../../shell/kit/ui'
 import { ChoiceField } from '../../shared/ChoiceField'
 import { hasChatCapability } from '../rules/capabilities'
 import { BILLING_MODES, SIDE_SHELVES, type SideShelf } from '../rules/sideShelves'
+import { MODEL_FIELDS } from './modelFields'
 import type { ModelEditorState } from './useModelEditor'
 
 /** Which of a model's prices are edited: one kind at a time. */
@@ -18,7 +19,7 @@ export function BillingModeField({ editor }: { readonly editor: ModelEditorState
   return (
     <>
       <ChoiceField
-        label={t('计费方式')}
+        label={t(MODEL_FIELDS.priceMode.label)}
         options={BILLING_MODES.map(({ mode, label }) => ({ value: mode, label: t(label) }))}
         value={form.priceMode}
         onChange={priceMode => editor.choose({ priceMode, providesSide: true })}

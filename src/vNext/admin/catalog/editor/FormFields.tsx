@@ -3,6 +3,7 @@ import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { Field, MODEL_STATUS_LABELS, Select, TextInput } from '../../../shell/kit/ui'
 import { QuietLabel } from '../../shared/QuietLabel'
 import { MODEL_STATUS_ORDER } from '../rules/sideShelves'
+import { MODEL_FIELDS } from './modelFields'
 import type { ModelFormTexts } from './modelForm'
 import type { ModelEditorState } from './useModelEditor'
 
@@ -15,9 +16,8 @@ export const MODEL_FORM = 'model-editor'
 interface FormTextProps {
   readonly editor: ModelEditorState
   readonly name: keyof ModelFormTexts
-  /** Text keys. */
-  readonly label: string
-  readonly placeholder?: string
+  /** A text key. */
+  readonly placeholder?: string | undefined
   readonly hint?: ReactNode
   readonly inputMode?: 'decimal' | 'numeric'
   readonly disabled?: boolean
@@ -25,10 +25,10 @@ interface FormTextProps {
   readonly list?: string
 }
 
-export function FormText({ editor, name, label, placeholder, hint, ...input }: FormTextProps) {
+export function FormText({ editor, name, placeholder, hint, ...input }: FormTextProps) {
   const { t } = useI18n()
   return (
-    <Field className="qc-admin-field" label={<QuietLabel text={t(label)} />} hint={hint}>
+    <Field className="qc-admin-field" label={<QuietLabel text={t(MODEL_FIELDS[name].label)} />} hint={hint}>
       <TextInput
         small
         form={MODEL_FORM}
@@ -48,7 +48,7 @@ export function StatusField({ editor }: { readonly editor: ModelEditorState }) {
   const { t } = useI18n()
   const options = MODEL_STATUS_ORDER.map(value => ({ value, label: t(MODEL_STATUS_LABELS[value]) }))
   return (
-    <Field className="qc-admin-field" label={t('状态')}>
+    <Field className="qc-admin-field" label={t(MODEL_FIELDS.status.label)}>
       <Select
         small
         value={editor.form.status}

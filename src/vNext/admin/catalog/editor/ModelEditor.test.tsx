@@ -4,14 +4,20 @@ import { createRoot } from 'react-dom/client'
 import { describe, expect, it, vi } from 'vitest'
 import type { AdminModel, ModelInput } from '../../../core/api/types'
 import { createApiError } from '../../../core/errors'
+import { openTestPage } from '../../../testing/openTestPage'
 import { openTestPart } from '../../../testing/openTestPart'
 import { adminModel } from '../../../testing/records/models'
+import { AdminModelsPage } from '../models/AdminModelsPage'
 import { type VideoOptions, videoOptionsFromCapabilities } from '../rules/videoOptions'
 import { ModelEditor } from './ModelEditor'
 import type { ModelEditorProps } from './useModelEditor'
 import { VideoOptionsPanel } from './VideoOptionsPanel'
 
 const MODEL = adminModel({ id: 'gemini', displayName: 'Gemini' })
+const WITHOUT_COSTS = adminModel({
+  inputCostPerMillionMicrounits: null,
+  outputCostPerMillionMicrounits: null,
+})
 const UPSTREAM: ModelEditorProps['upstream'] = {
   status: 'ready',
   data: { names: ['gemini-3'], channels: {} },
@@ -23,13 +29,13 @@ const refusal = (code: string, status?: number) => createApiError({ code, messag
 async function openEditor(model: AdminModel | null, presetUpstream?: string) {
   const shelf = new Map([MODEL, adminModel({ id: 'other' }, 4)].map(item => [item.id, item]))
   const keep = (id: string, change: Partial<AdminModel>) => {
-    const saved = { ...(shelf.get(id) ?? MODEL), id, ...change }
+    const saved = { ...(shelf.get(id) ?? WITHOUT_COSTS), id, ...change }
     shelf.delete(id)
     shelf.set(saved.id, saved)
     return saved
   }
-  const saveModel = vi.fn(async (id: string, { displayName, status }: ModelInput, _key: string) =>
-    keep(id, { displayName, status }),
+  const saveModel = vi.fn(async (id: string, input: ModelInput, _key: string) =>
+    keep(id, input as Partial<AdminModel>),
   )
   const renameModel = vi.fn(async (id: string, newId: string, _key: string) => keep(id, { id: newId }))
   const calls = { onClose: vi.fn(), onSaved: vi.fn(), reloadList: vi.fn() }
@@ -54,9 +60,13 @@ async function openEditor(model: AdminModel | null, presetUpstream?: string) {
   return { ...page, ...calls, shelf, saveModel, renameModel, keep }
 }
 
+const OUTPUT = '输出价（元/百万）'
+const MAY_BE_DONE = '没有等到回复，可能已经生效'
+
 describe('the price guard', () => {
   it('asks before a price below its floor is saved, and sends the answer under a key of its own', async () => {
-    const { click, until, has, saveModel, onSaved } = await openEditor(MODEL)
+    const { click, type, until, has, saveModel, onSaved } = await openEditor(MODEL)
+    await type(OUTPUT, '9')
     saveModel.mockRejectedValueOnce(refusal('PRICE_BELOW_FLOOR', 409))
     await click('保存')
     await until('PRICE_BELOW_FLOOR!')
@@ -75,13 +85,9 @@ describe('the price guard', () => {
   })
 
   it('leads back to the price that it refused', async () => {
-    const cheap = {
-      ...MODEL,
-      cachedInputPricePerMillionMicrounits: 500_000,
-      cachedInputCostPerMillionMicrounits: 900_000,
-    }
-    const { click, until, find, keep, saveModel } = await openEditor(cheap)
-    keep(cheap.id, cheap)
+    const { click, type, until, find, saveModel } = await openEditor(MODEL)
+    await type('输入价 · 缓存命中（元/百万，选填）', '0.5')
+    await type('输入成本 · 缓存命中', '0.9')
     saveModel.mockRejectedValueOnce(refusal('PRICE_BELOW_COST', 409))
     await click('保存')
     await until('PRICE_BELOW_COST!')
@@ -90,31 +96,42 @@ describe('the price guard', () => {
   })
 
   it('lets nothing pass but the prices that it asked about', async () => {
-    const { click, type, until, saveModel } = await openEditor(MODEL)
+    const { click, type, until, keep, saveModel } = await openEditor(MODEL)
+    await type(OUTPUT, '9')
     saveModel.mockRejectedValue(refusal('PRICE_BELOW_FLOOR', 409))
     await click('保存')
     await until('PRICE_BELOW_FLOOR!')
-    await type('输出价（元/百万）', '0.01')
-    await click('明知低于保护价（成本 ×2），仍要保存')
-    await until(() => saveModel.mock.calls.length === 2)
-    await click('明知低于保护价（成本 ×2），仍要保存')
-    await until(() => saveModel.mock.calls.length === 3)
-    expect(saveModel.mock.calls.map(([, body]) => body.allowBelowCost)).toEqual([undefined, undefined, true])
+    const insist = async (times: number) => {
+      await click('明知低于保护价（成本 ×2），仍要保存')
+      await until(() => saveModel.mock.calls.length === times)
+    }
+    await type(OUTPUT, '0.01')
+    await insist(2)
+    keep(MODEL.id, { inputPricePerMillionMicrounits: 1 })
+    await insist(3)
+    await insist(4)
+    expect(saveModel.mock.calls.map(([, body]) => body.allowBelowCost)).toEqual([
+      undefined,
+      undefined,
+      undefined,
+      true,
+    ])
   })
 })
 
 describe('a new name', () => {
-  it('that fails after the rest was saved is tried again with both keys', async () => {
+  it('that fails after the rest was saved is tried again with its key, and the rest is not', async () => {
     const { click, type, until, saveModel, renameModel, onSaved, reloadList } = await openEditor(MODEL)
     renameModel.mockRejectedValueOnce(refusal('SERVER_ERROR', 500))
     await type('模型 ID（对外暴露的调用名）', 'gemini-pro')
+    await type(OUTPUT, '9')
     await click('保存')
     await until('其余修改已保存，改名失败：SERVER_ERROR!')
     expect([reloadList.mock.calls.length, onSaved.mock.calls.length]).toEqual([1, 0])
 
     await click('保存')
     await until(() => onSaved.mock.calls.length === 1)
-    expect(saveModel.mock.calls[1]).toEqual(saveModel.mock.calls[0])
+    expect(saveModel).toHaveBeenCalledOnce()
     expect(renameModel.mock.calls[1]).toEqual(renameModel.mock.calls[0])
   })
 
@@ -126,43 +143,31 @@ describe('a new name', () => {
     })
     await type('模型 ID（对外暴露的调用名）', 'gemini-pro')
     await click('保存')
-    await until('改名失败')
+    await until(MAY_BE_DONE)
     await click('保存')
     await until(() => onSaved.mock.calls.length === 1)
-    expect(renameModel).toHaveBeenCalledOnce()
-    expect(saveModel.mock.calls.map(([id]) => id)).toEqual(['gemini', 'gemini-pro'])
-    expect(saveModel.mock.calls[1]?.[2]).not.toBe(saveModel.mock.calls[0]?.[2])
+    expect([renameModel.mock.calls.length, saveModel.mock.calls.length]).toEqual([1, 0])
   })
 })
 
 describe('what others did meanwhile', () => {
-  it('stays where the form left it alone, and is named before it is overwritten', async () => {
-    const { click, type, until, saveModel, keep, onSaved, reloadList } = await openEditor(MODEL)
-    await type('展示名称', '双子')
-    keep('gemini', { displayName: 'Gem', status: 'maintenance' })
-    await click('保存')
-    await until('这条模型在你打开后被改过：展示名称。')
-    expect([saveModel.mock.calls.length, reloadList.mock.calls.length]).toEqual([0, 1])
-    await click('保存')
-    await until(() => onSaved.mock.calls.length === 1)
-    expect(saveModel.mock.calls[0]?.[1]).toMatchObject({ displayName: '双子', status: 'maintenance' })
-  })
-
-  it('is overwritten even when the same save went through before it', async () => {
+  it('stays where the form left it alone, and is asked about where it contradicts', async () => {
     const { click, type, until, saveModel, keep, onSaved } = await openEditor(MODEL)
-    await type('展示名称', '双子')
-    saveModel.mockImplementationOnce(async id => {
-      keep(id, { displayName: 'Gem' })
-      throw refusal('NETWORK_ERROR')
-    })
+    await type('描述（普通用户可见）', '新描述')
+    await type(OUTPUT, '20')
+    keep('gemini', { status: 'maintenance', outputPricePerMillionMicrounits: 13_000_000 })
     await click('保存')
-    await until('NETWORK_ERROR!')
-    await click('保存')
-    await until('这条模型在你打开后被改过：展示名称。')
+    await until('¥13.00')
+    expect(saveModel).not.toHaveBeenCalled()
+    await click('你填的¥20.00')
     await click('保存')
     await until(() => onSaved.mock.calls.length === 1)
-    // The backend carries out a key once.
-    expect(saveModel.mock.calls[1]?.[2]).not.toBe(saveModel.mock.calls[0]?.[2])
+    expect(saveModel.mock.calls[0]?.[1]).toEqual({
+      displayName: 'Gemini',
+      status: 'maintenance',
+      description: '新描述',
+      outputPricePerMillionMicrounits: 20_000_000,
+    })
   })
 
   it('does not bring back a model that is gone, nor cover a new one', async () => {
@@ -176,24 +181,40 @@ describe('what others did meanwhile', () => {
     const creator = await openEditor(null, 'gemini-3')
     creator.keep('gemini-3', {})
     await fillPrices(creator)
-    await creator.click('保存')
-    await creator.until('该模型 ID 已在货架上')
+    for (let attempt = 0; attempt < 2; attempt += 1) {
+      await creator.click('保存')
+      await creator.until('该模型 ID 已在货架上')
+    }
     expect(creator.saveModel).not.toHaveBeenCalled()
   })
 
   it('is not what an attempt of one’s own did, whose answer was lost', async () => {
     const creator = await openEditor(null, 'gemini-3')
-    creator.saveModel.mockImplementationOnce(async id => {
-      creator.keep(id, {})
+    creator.saveModel.mockImplementationOnce(async (id, input) => {
+      creator.keep(id, input as Partial<AdminModel>)
       throw refusal('NETWORK_ERROR')
     })
     await fillPrices(creator)
     await creator.click('保存')
-    await creator.until('NETWORK_ERROR!')
+    await creator.until(MAY_BE_DONE)
     await creator.click('保存')
     await creator.until(() => creator.onSaved.mock.calls.length === 1)
-    expect(creator.saveModel.mock.calls[1]).toEqual(creator.saveModel.mock.calls[0])
+    expect(creator.saveModel).toHaveBeenCalledOnce()
   })
+})
+
+it('a new model is whole again when its page comes back', async () => {
+  const page = await openTestPage(<AdminModelsPage />)
+  await page.until(() => page.has('拉取岱衡模型'))
+  await page.click('拉取岱衡模型')
+  await page.click('上架')
+  const id = () => (page.find('模型 ID（对外暴露的调用名）') as HTMLInputElement).value
+  const name = id()
+  await page.type(OUTPUT, '9')
+  await page.show(null)
+  await page.show(<AdminModelsPage />)
+  await page.until(() => page.has(OUTPUT))
+  expect([id(), page.find(OUTPUT)]).toMatchObject([name, { value: '9' }])
 })
 
 async function fillPrices({ type }: Awaited<ReturnType<typeof openEditor>>) {

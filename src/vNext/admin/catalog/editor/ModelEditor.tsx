@@ -2,7 +2,6 @@ import { useEffect, useRef } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { Form } from '../../../shell/kit/ui'
 import { EditorDialog } from '../../shared/EditorDialog'
-import { NEW_ALIAS } from '../gateway/aliasRules'
 import { ModelAliasSection } from '../gateway/ModelAliasSection'
 import { sideShelfOf } from '../rules/sideShelves'
 import { BillingModeField } from './BillingModeField'
@@ -19,7 +18,7 @@ export function ModelEditor(props: ModelEditorProps) {
   const { t } = useI18n()
   const { presetUpstream, upstream, markupMicros, onClose } = props
   const editor = useModelEditor(props)
-  const { model, form, sought, priceGuard, isSaving } = editor
+  const { model, form, sought, priceGuard } = editor
   const shelf = sideShelfOf(form.priceMode)
   const fields = useRef<HTMLDivElement>(null)
 
@@ -39,9 +38,8 @@ export function ModelEditor(props: ModelEditorProps) {
       title={title}
       width={520}
       formId={MODEL_FORM}
-      dirty={editor.isDirty}
-      busy={isSaving}
-      error={editor.fault ?? undefined}
+      editor={editor}
+      error={editor.fault}
       onClose={onClose}
     >
       <div ref={fields}>
@@ -49,27 +47,21 @@ export function ModelEditor(props: ModelEditorProps) {
           <FormText
             editor={editor}
             name="id"
-            label="模型 ID（对外暴露的调用名）"
             placeholder="如 gpt-5.1"
             hint={model && t('改名立即生效：历史账单与会话引用自动跟随，旧调用名对 App/API 立即失效')}
           />
           {model && (
             <ModelAliasSection
               modelId={model.id}
-              text={editor.newAlias}
-              invalid={editor.invalidField === NEW_ALIAS}
-              onType={editor.typeAlias}
+              text={form.newAlias}
+              invalid={editor.invalidField === 'newAlias'}
+              onType={newAlias => editor.edit({ newAlias })}
             />
           )}
           <UpstreamField editor={editor} upstream={upstream} />
           <div className="qc-admin-pair">
-            <FormText editor={editor} name="displayName" label="展示名称" />
-            <FormText
-              editor={editor}
-              name="vendor"
-              label="供应商（选填）"
-              placeholder="如 GPT、Anthropic、深度求索"
-            />
+            <FormText editor={editor} name="displayName" />
+            <FormText editor={editor} name="vendor" placeholder="如 GPT、Anthropic、深度求索" />
           </div>
         </fieldset>
         <fieldset className="qc-admin-set">
@@ -84,18 +76,13 @@ export function ModelEditor(props: ModelEditorProps) {
           <PriceGuardPanel
             prompt={priceGuard}
             markupMicros={markupMicros}
-            busy={isSaving}
+            busy={editor.busy}
             onReconsider={editor.reconsiderPrice}
             onConfirm={() => editor.submit(true)}
           />
         )}
         <fieldset className="qc-admin-set">
-          <FormText
-            editor={editor}
-            name="description"
-            label="描述（普通用户可见）"
-            placeholder="如：通用推理与工具调用"
-          />
+          <FormText editor={editor} name="description" placeholder="如：通用推理与工具调用" />
         </fieldset>
       </div>
       <Form id={MODEL_FORM} onSubmit={() => editor.submit(false)} />

@@ -1,6 +1,7 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { Checkbox } from '../../../shell/kit/ui'
 import type { SideShelf } from '../rules/sideShelves'
+import { MODEL_FIELDS } from './modelFields'
 
 interface ToggleProps {
   readonly shelf: SideShelf
@@ -25,7 +26,7 @@ export function KeepsChatToggle({ shelf, checked, wasChat, onChange }: KeepsChat
   return (
     <div className="qc-admin-field">
       <Checkbox checked={checked} onChange={onChange}>
-        {t('同时作为对话模型（保留聊天货架位置）')}
+        {t(MODEL_FIELDS.keepsChat.label)}
       </Checkbox>
       <p className="qc-hint">
         {checked

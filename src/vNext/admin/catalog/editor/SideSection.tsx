@@ -3,44 +3,40 @@ import { hasChatCapability, type SideMode } from '../rules/capabilities'
 import type { SideShelf } from '../rules/sideShelves'
 import { FormText, StatusField } from './FormFields'
 import { MarginHint } from './MarginHint'
-import { PRICE_PAIRS } from './pricePairs'
+import { SIDE_PRICES } from './pricePairs'
 import { KeepsChatToggle, SideCapabilityToggle } from './ShelfToggles'
 import type { ModelEditorState } from './useModelEditor'
 import { VideoOptionsPanel } from './VideoOptionsPanel'
 import { droppedShelf } from './validateModelForm'
 
-interface MediaField {
-  readonly label: string
-  readonly placeholder: string
-}
-
-interface MediaPrices {
-  readonly price: MediaField
+interface MediaTexts {
+  /** Examples. */
+  readonly price: string
+  readonly cost: string
   readonly hint: string
-  readonly cost: MediaField
   readonly unit: string
 }
 
-const MEDIA_PRICES = {
+const MEDIA_TEXTS = {
   image: {
-    price: { label: '每张价格（元/次）', placeholder: '如 0.30' },
+    price: '如 0.30',
     hint: '按次计费：一次生成 n 张扣 n × 每张价；上游失败不扣费',
-    cost: { label: '成本（元/张，选填）', placeholder: '如 0.80' },
+    cost: '如 0.80',
     unit: 'asu.unitImage',
   },
   video: {
-    price: { label: '每秒价格（元/秒）', placeholder: '如 0.50' },
+    price: '如 0.50',
     hint: '按秒计费：生成 n 秒视频扣 n × 每秒价；上游失败不扣费',
-    cost: { label: '成本（元/秒，选填）', placeholder: '如 0.50' },
+    cost: '如 0.50',
     unit: 'asu.unitSecond',
   },
   tts: {
-    price: { label: '配音价格（元/千字）', placeholder: '如 3.00' },
+    price: '如 3.00',
     hint: '按千字计费：台词 n 个字扣 n ÷ 1000 × 每千字价；上游失败全退。留空或填 0 = 未定价，视频合成里的配音选择就看不到这一档',
-    cost: { label: '成本（元/千字，选填）', placeholder: '如 0.154' },
+    cost: '如 0.154',
     unit: 'asu.unitKchar',
   },
-} as const satisfies Record<SideMode, MediaPrices>
+} as const satisfies Record<SideMode, MediaTexts>
 
 interface SideSectionProps {
   readonly editor: ModelEditorState
@@ -52,43 +48,39 @@ interface SideSectionProps {
 export function SideSection({ editor, shelf, markupMicros }: SideSectionProps) {
   const { t } = useI18n()
   const { model, form } = editor
-  const { price, hint, cost, unit } = MEDIA_PRICES[shelf.mode]
-  const [names] = PRICE_PAIRS[shelf.mode]
-  const isDropped = droppedShelf(form, model) !== null
+  const texts = MEDIA_TEXTS[shelf.mode]
+  const { price, cost } = SIDE_PRICES[shelf.mode]
+  const isDropped = droppedShelf(form) !== null
   return (
     <>
       <fieldset className="qc-admin-set">
         <div className="qc-admin-pair">
           <FormText
             editor={editor}
-            name={names.price}
+            name={price}
             inputMode="decimal"
             disabled={isDropped}
-            {...price}
-            hint={t(hint)}
+            placeholder={texts.price}
+            hint={t(texts.hint)}
           />
           <FormText
             editor={editor}
-            name={names.cost}
+            name={cost}
             inputMode="decimal"
             disabled={isDropped}
-            {...cost}
+            placeholder={texts.cost}
             hint={
               <MarginHint
-                priceRaw={form[names.price]}
-                costRaw={form[names.cost]}
-                unit={t(unit)}
+                priceRaw={form[price]}
+                costRaw={form[cost]}
+                unit={t(texts.unit)}
                 markupMicros={markupMicros}
               />
             }
           />
         </div>
         {shelf.mode === 'video' && (
-          <VideoOptionsPanel
-            bits={form.videoBits}
-            disabled={isDropped}
-            onChange={changed => editor.choose({ videoBits: { ...form.videoBits, ...changed } })}
-          />
+          <VideoOptionsPanel bits={form} disabled={isDropped} onChange={editor.choose} />
         )}
         <div className="qc-admin-pair">
           <StatusField editor={editor} />

@@ -1,45 +1,11 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { Checkbox } from '../../../shell/kit/ui'
 import { formatMarkup } from '../rules/priceFloor'
+import { TOKEN_RATES } from '../rules/rates'
 import { FormText, StatusField } from './FormFields'
 import { MarginHint } from './MarginHint'
-import type { ModelFormTexts } from './modelForm'
-import { PRICE_PAIRS } from './pricePairs'
+import { MODEL_FIELDS } from './modelFields'
 import type { ModelEditorState } from './useModelEditor'
-
-interface PriceField {
-  readonly name: keyof ModelFormTexts
-  readonly label: string
-  readonly placeholder?: string
-}
-
-const PRICES: readonly PriceField[] = [
-  { name: 'inputYuan', label: '输入价 · 缓存未命中（元/百万）' },
-  {
-    name: 'cachedYuan',
-    label: '输入价 · 缓存命中（元/百万，选填）',
-    placeholder: '留空 = 不区分命中/未命中',
-  },
-  {
-    name: 'cacheWriteYuan',
-    label: '默认缓存写入价 · 5分钟（元/百万，选填）',
-    placeholder: '留空 = 写入按输入价计',
-  },
-  {
-    name: 'cacheWrite1hYuan',
-    label: '1小时缓存写入价（元/百万，选填）',
-    placeholder: '留空 = 关闭1小时缓存',
-  },
-  { name: 'outputYuan', label: '输出价（元/百万）' },
-]
-
-const COST_LABELS = {
-  inputCostYuan: '输入成本 · 缓存未命中',
-  cachedCostYuan: '输入成本 · 缓存命中',
-  cacheWriteCostYuan: '默认写入成本 · 5分钟',
-  cacheWrite1hCostYuan: '1小时缓存写入成本',
-  outputCostYuan: '输出成本',
-} as const satisfies Record<(typeof PRICE_PAIRS.token)[number]['cost'], string>
 
 interface TokenSectionProps {
   readonly editor: ModelEditorState
@@ -54,10 +20,16 @@ export function TokenSection({ editor, markupMicros }: TokenSectionProps) {
     <>
       <fieldset className="qc-admin-set">
         <div className="qc-admin-pair">
-          {PRICES.map(field => (
-            <FormText key={field.name} editor={editor} inputMode="decimal" {...field} />
+          {TOKEN_RATES.map(({ price: { field, placeholder } }) => (
+            <FormText
+              key={field}
+              editor={editor}
+              name={field}
+              inputMode="decimal"
+              placeholder={placeholder}
+            />
           ))}
-          <FormText editor={editor} name="contextWindow" label="上下文窗口（tokens）" inputMode="numeric" />
+          <FormText editor={editor} name="contextWindow" inputMode="numeric" />
           <StatusField editor={editor} />
         </div>
         <p className="qc-hint">
@@ -74,18 +46,17 @@ export function TokenSection({ editor, markupMicros }: TokenSectionProps) {
       <fieldset className="qc-admin-set">
         <legend>{t('成本（元/百万 tokens，仅管理台可见，选填）')}</legend>
         <div className="qc-admin-pair">
-          {PRICE_PAIRS.token.map(({ price, cost }) => (
+          {TOKEN_RATES.map(({ price, cost }) => (
             <FormText
-              key={cost}
+              key={cost.field}
               editor={editor}
-              name={cost}
-              label={COST_LABELS[cost]}
+              name={cost.field}
               inputMode="decimal"
               placeholder="留空 = 未登记"
               hint={
                 <MarginHint
-                  priceRaw={form[price]}
-                  costRaw={form[cost]}
+                  priceRaw={form[price.field]}
+                  costRaw={form[cost.field]}
                   unit={t('asu.unitMillionTokens')}
                   markupMicros={markupMicros}
                 />
@@ -104,7 +75,7 @@ export function TokenSection({ editor, markupMicros }: TokenSectionProps) {
         <legend>{t('能力')}</legend>
         <div className="qc-admin-field">
           <Checkbox checked={form.vision} onChange={vision => editor.choose({ vision })}>
-            {t('看图（vision）')}
+            {t(MODEL_FIELDS.vision.label)}
           </Checkbox>
           <p className="qc-hint">{t('勾选后该对话模型可接收用户上传的图片（多模态识图）')}</p>
         </div>

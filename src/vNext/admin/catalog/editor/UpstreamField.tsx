@@ -20,7 +20,6 @@ export function UpstreamField({ editor, upstream }: UpstreamFieldProps) {
       <FormText
         editor={editor}
         name="upstreamModel"
-        label="对接岱衡：上游模型名"
         placeholder={editor.model ? '留空 = 保留当前上游名' : '留空 = 与模型 ID 相同'}
         list={list}
         hint={<UpstreamHint editor={editor} isLoading={upstream.status === 'loading'} names={names} />}

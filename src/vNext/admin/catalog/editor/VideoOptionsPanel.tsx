@@ -3,24 +3,13 @@ import { Checkbox, Field, Select, TextInput } from '../../../shell/kit/ui'
 import { QuietLabel } from '../../shared/QuietLabel'
 import type { VideoOptions } from '../rules/videoOptions'
 import { MODEL_FORM } from './FormFields'
-
-const RATIOS: readonly { value: VideoOptions['ratio']; label: string }[] = [
-  { value: 'free', label: '七值全开（Seedance 族白名单）' },
-  { value: 'basic', label: '基础三值 16:9 / 9:16 / 1:1（video-ratio-basic）' },
-  { value: 'fixed', label: '仅自动（video-ratio-fixed）' },
-]
-
-const AUDIO: readonly { value: VideoOptions['audio']; label: string }[] = [
-  { value: 'user', label: '用户可选开关' },
-  { value: 'on', label: '恒有声（video-audio-fixed）' },
-  { value: 'off', label: '恒无声（video-audio-fixed + video-audio-off）' },
-]
+import { MODEL_FIELDS, VIDEO_AUDIO, VIDEO_RATIOS } from './modelFields'
 
 const SECONDS = [
-  { name: 'secondsMin', label: '最短时长（秒）', placeholder: '留空=4', inputMode: 'numeric' },
-  { name: 'secondsDefault', label: '默认时长（秒）', placeholder: '留空=跟随最短', inputMode: 'numeric' },
+  { name: 'secondsMin', placeholder: '留空=4', inputMode: 'numeric' },
+  { name: 'secondsDefault', placeholder: '留空=跟随最短', inputMode: 'numeric' },
   // With commas, which a numeric keyboard does not have.
-  { name: 'secondsOnly', label: '时长枚举（秒）', placeholder: '如 5,10；留空=连续', inputMode: 'text' },
+  { name: 'secondsOnly', placeholder: '如 5,10；留空=连续', inputMode: 'text' },
 ] as const
 
 interface VideoOptionsPanelProps {
@@ -49,45 +38,47 @@ export function VideoOptionsPanel({ bits, disabled, onChange }: VideoOptionsPane
             onChange(imageRef ? { imageRef } : { imageRef, imageOnly: false, ratioImageAuto: false })
           }
         >
-          {t('支持参考图图生（video-image-ref，须经真钱验证）')}
+          {t(MODEL_FIELDS.imageRef.label)}
         </Checkbox>
         <Checkbox
           checked={bits.imageOnly}
           onChange={imageOnly => onChange(imageOnly ? { imageOnly, imageRef: true } : { imageOnly })}
         >
-          {t('图生专享（video-image-only：没有文生模型，用户端进档即锁图生）')}
+          {t(MODEL_FIELDS.imageOnly.label)}
         </Checkbox>
         <Checkbox
           checked={bits.ratioImageAuto}
           disabled={!bits.imageRef}
           onChange={ratioImageAuto => onChange({ ratioImageAuto })}
         >
-          {t(
-            '图生画幅跟随参考图（video-ratio-image-auto：图生模式只许「自动」——kie 可灵族图生契约没有画幅字段）',
-          )}
+          {t(MODEL_FIELDS.ratioImageAuto.label)}
         </Checkbox>
       </div>
       <div className="qc-admin-pair qc-model-choices">
-        <Field className="qc-admin-field" label={<QuietLabel text={t('画幅（文生侧）')} />}>
+        <Field className="qc-admin-field" label={<QuietLabel text={t(MODEL_FIELDS.ratio.label)} />}>
           <Select
             small
             value={bits.ratio}
-            options={translated(RATIOS)}
+            options={translated(VIDEO_RATIOS)}
             onChange={ratio => onChange({ ratio })}
           />
         </Field>
-        <Field className="qc-admin-field" label={t('音频')}>
+        <Field className="qc-admin-field" label={t(MODEL_FIELDS.audio.label)}>
           <Select
             small
             value={bits.audio}
-            options={translated(AUDIO)}
+            options={translated(VIDEO_AUDIO)}
             onChange={audio => onChange({ audio })}
           />
         </Field>
       </div>
       <div className="qc-admin-pair qc-model-seconds">
-        {SECONDS.map(({ name, label, placeholder, inputMode }) => (
-          <Field key={name} className="qc-admin-field" label={<QuietLabel text={t(label)} />}>
+        {SECONDS.map(({ name, placeholder, inputMode }) => (
+          <Field
+            key={name}
+            className="qc-admin-field"
+            label={<QuietLabel text={t(MODEL_FIELDS[name].label)} />}
+          >
             <TextInput
               small
               form={MODEL_FORM}

@@ -2,29 +2,11 @@ import type { AdminModel } from '../../../core/api/types'
 import { translate } from '../../../core/i18n/translate'
 import type { SideMode } from '../rules/capabilities'
 import { costChangeToPatch, costFieldChange } from '../rules/costField'
-import type { PriceInput, TokenCostField } from '../rules/pricePatch'
+import type { Change, PriceInput, RateChanges } from '../rules/pricePatch'
+import { TOKEN_RATES } from '../rules/rates'
 import { parseVideoSeconds, type VideoOptions } from '../rules/videoOptions'
 import { microsFromText } from '../rules/yuanText'
-import type { ModelEditorForm, ModelFormTexts } from './modelForm'
-
-interface TokenCost {
-  readonly field: keyof ModelFormTexts
-  readonly stored: TokenCostField
-  /** As a complaint calls it. */
-  readonly name: string
-}
-
-const TOKEN_COSTS: readonly TokenCost[] = [
-  { field: 'inputCostYuan', stored: 'inputCostPerMillionMicrounits', name: '输入成本' },
-  { field: 'outputCostYuan', stored: 'outputCostPerMillionMicrounits', name: '输出成本' },
-  { field: 'cachedCostYuan', stored: 'cachedInputCostPerMillionMicrounits', name: '缓存命中成本' },
-  { field: 'cacheWriteCostYuan', stored: 'cacheWriteCostPerMillionMicrounits', name: '缓存写入成本' },
-  {
-    field: 'cacheWrite1hCostYuan',
-    stored: 'cacheWrite1hCostPerMillionMicrounits',
-    name: '1小时缓存写入成本',
-  },
-]
+import type { ModelEditorForm } from './modelForm'
 
 const PRICE_FAULTS = {
   image: '按次计费请输入有效的每张价格（元/次，大于 0，最多 6 位小数）',
@@ -48,7 +30,7 @@ export function checkPrices(form: ModelEditorForm, model: AdminModel | null): Pr
       return checkMediaPrice('image', form.imageYuan, form.imageCostYuan)
     case 'video': {
       const prices = checkMediaPrice('video', form.videoYuan, form.videoCostYuan)
-      return typeof prices === 'string' ? prices : (videoSecondsFault(form.videoBits) ?? prices)
+      return typeof prices === 'string' ? prices : (videoSecondsFault(form) ?? prices)
     }
   }
 }
@@ -65,49 +47,54 @@ function checkMediaPrice(mode: 'image' | 'video', priceText: string, costText: s
   return cost === 'invalid' ? translate(COST_FAULTS[mode]) : { mode, price, cost }
 }
 
+/** A stored 0 is no amount. Undefined where the text leaves the stored one as it is. */
+function changedMicros(text: string, stored: Change): Change | 'invalid' {
+  const change = costFieldChange(text, stored)
+  return change.kind === 'invalid' ? 'invalid' : costChangeToPatch(change)
+}
+
 function checkVoicePrice(form: ModelEditorForm, model: AdminModel | null): PriceInput | string {
   const price = microsFromText(form.ttsYuan)
   if (!price) return translate(PRICE_FAULTS.tts)
-  const cost = costFieldChange(form.ttsCostYuan, model?.ttsCostPerKcharMicrounits)
-  return cost.kind === 'invalid'
+  const cost = changedMicros(form.ttsCostYuan, model?.ttsCostPerKcharMicrounits)
+  return cost === 'invalid'
     ? translate('配音成本无效（元/千字，最多 6 位小数；留空表示未登记）')
-    : { mode: 'tts', price, cost: costChangeToPatch(cost) }
+    : { mode: 'tts', price, cost }
 }
 
+const READ_PRICE = {
+  refused: text => microsFromText(text) ?? 'invalid',
+  'as-input': optionalMicros,
+  off: changedMicros,
+} as const satisfies Record<string, (text: string, stored: Change) => Change | 'invalid'>
+
+/** What must be there is looked at first. */
+const CHECK_ORDER = [
+  ...TOKEN_RATES.filter(({ whenEmpty }) => whenEmpty === 'refused'),
+  ...TOKEN_RATES.filter(({ whenEmpty }) => whenEmpty !== 'refused'),
+]
+
 function checkTokenPrices(form: ModelEditorForm, model: AdminModel | null): PriceInput | string {
-  const input = microsFromText(form.inputYuan)
-  const output = microsFromText(form.outputYuan)
-  if (input === null || output === null) {
-    return translate('请输入有效的价格（元/百万 tokens，最多 6 位小数）')
-  }
-  const cached = optionalMicros(form.cachedYuan)
-  if (cached === 'invalid') {
-    return translate('缓存命中价无效（元/百万 tokens，最多 6 位小数；留空表示不区分命中/未命中）')
-  }
-  const cacheWrite = optionalMicros(form.cacheWriteYuan)
-  if (cacheWrite === 'invalid') {
-    return translate('缓存写入价无效（元/百万 tokens，最多 6 位小数；留空表示不区分）')
-  }
-  const hourly = costFieldChange(form.cacheWrite1hYuan, model?.cacheWrite1hPricePerMillionMicrounits)
-  if (hourly.kind === 'invalid') {
-    return translate('1小时缓存写入价无效（元/百万，最多6位小数；留空关闭）')
+  const rates: RateChanges = {}
+  for (const { whenEmpty, price } of CHECK_ORDER) {
+    const amount = READ_PRICE[whenEmpty](form[price.field], model?.[price.stored])
+    if (amount === 'invalid') return translate(price.complaint)
+    rates[price.stored] = amount
   }
   const contextWindow = /^\d+$/.test(form.contextWindow.trim()) ? Number(form.contextWindow) : 0
   if (contextWindow < 1 || !Number.isSafeInteger(contextWindow)) {
     return translate('上下文窗口需为正整数（tokens）')
   }
-  const costs: Partial<Record<TokenCostField, number | null | undefined>> = {}
-  for (const { field, stored, name } of TOKEN_COSTS) {
-    const change = costFieldChange(form[field], model?.[stored])
-    if (change.kind === 'invalid') {
+  for (const { cost } of CHECK_ORDER) {
+    const amount = changedMicros(form[cost.field], model?.[cost.stored])
+    if (amount === 'invalid') {
       return translate('{name}无效（元/百万 tokens，最多 6 位小数；留空表示未登记）', {
-        name: translate(name),
+        name: translate(cost.name),
       })
     }
-    costs[stored] = costChangeToPatch(change)
+    rates[cost.stored] = amount
   }
-  const cacheWrite1h = costChangeToPatch(hourly)
-  return { mode: 'token', input, output, cached, cacheWrite, cacheWrite1h, contextWindow, costs }
+  return { mode: 'token', rates, contextWindow }
 }
 
 function videoSecondsFault({ secondsMin, secondsDefault, secondsOnly }: VideoOptions): string | null {

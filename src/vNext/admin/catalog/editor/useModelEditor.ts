@@ -1,16 +1,31 @@
-import { useState } from 'react'
+import { useLayoutEffect, useRef, useState } from 'react'
 import type { AdminModel, UpstreamModels } from '../../../core/api/types'
-import type { ApiError } from '../../../core/errors'
+import { useApi } from '../../../core/contexts'
+import { type ApiError, createApiError, toApiError, wasAnswered } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
+import { createActionKeys } from '../../../shell/kit/data/actionKeys'
+import { onlyReading } from '../../../shell/kit/data/doubt'
+import { changedNames } from '../../../shell/kit/data/mergeChanges'
 import type { AsyncResourceState } from '../../../shell/kit/data/useAsyncResource'
+import { type Editor, useEditor } from '../../../shell/kit/data/useEditor'
 import { useToast } from '../../../shell/kit/ui'
-import { NEW_ALIAS } from '../gateway/aliasRules'
+import { initialPriceMode } from '../rules/capabilities'
+import { amountsOf, createPriceConsent } from '../rules/priceConsent'
 import { isPriceGuardCode } from '../rules/priceFloor'
-import type { PriceInput } from '../rules/pricePatch'
-import { formOf, type ModelEditorForm, type ModelFormTexts } from './modelForm'
+import { changesOf } from './changesOf'
+import { MODEL_FIELDS } from './modelFields'
+import { formFromUpstream, formOf, type ModelEditorForm, type ModelFormTexts } from './modelForm'
 import { refusedPrice } from './pricePairs'
-import { useModelSave } from './useModelSave'
-import { type FormFault, validateModelForm } from './validateModelForm'
+import {
+  droppedShelf,
+  type FormFault,
+  putsOnSale,
+  sendsAllowBelowCost,
+  validateModelForm,
+} from './validateModelForm'
+
+/** In idempotency keys and drafts. */
+export const MODEL_EDITOR = 'model-save'
 
 export interface ModelEditorProps {
   /** The model to edit; none for a new one. */
@@ -29,98 +44,154 @@ export interface ModelEditorProps {
 }
 
 /** The backend refuses a price until somebody says that it is meant. */
-export interface PriceGuardPrompt extends Pick<ApiError, 'code' | 'message'> {
-  readonly prices: PriceInput | null
-}
-
-type FieldName = keyof ModelFormTexts | typeof NEW_ALIAS
+export type PriceGuardPrompt = Pick<ApiError, 'code' | 'message'>
 
 export type ModelEditorState = ReturnType<typeof useModelEditor>
 
+// With a status, because nothing has been written.
+const refusal = (message: string) => createApiError({ code: 'CONFLICT', message, status: 409 })
+
 export function useModelEditor({
-  model: given = null,
+  model = null,
   presetUpstream,
   existingIds,
   markupMicros,
   onSaved,
   reloadList,
 }: ModelEditorProps) {
+  const { admin } = useApi()
   const toast = useToast()
-  // The list may load again meanwhile; the form goes on from the model that it was opened with.
-  const [model] = useState(given)
-  const [initial] = useState(() => formOf(model, presetUpstream ?? ''))
-  const [form, setForm] = useState(initial)
+  // The list may load again meanwhile, and then hold the very model that is being made here.
+  const [takenIds] = useState(existingIds)
   const [fault, setFault] = useState<string | null>(null)
   const [invalidField, setInvalidField] = useState<FormFault['field']>()
-  const [priceGuard, setPriceGuard] = useState<PriceGuardPrompt | null>(null)
-  /** Typed, but not added: aliases are stored apart from the form. */
-  const [newAlias, setNewAlias] = useState('')
   /** The field that wants another look. Each time it does, it is a new object. */
-  const [sought, setSought] = useState<{ readonly field: FieldName } | null>(null)
+  const [sought, setSought] = useState<{ readonly field: keyof ModelFormTexts | undefined } | null>(null)
+  const [priceGuard, setPriceGuard] = useState<PriceGuardPrompt | null>(null)
+  const [consent] = useState(createPriceConsent)
+  const [renameKeys] = useState(() => createActionKeys('model-rename', 'unchanged'))
+  /** The model as this editor opened or stored it. */
+  const known = useRef(model)
 
-  const save = useModelSave({
-    model,
-    reloadList,
+  const mark = (field: FormFault['field']) => {
+    setInvalidField(field)
+    if (field) setSought({ field })
+  }
+  const complain = ({ fault, field }: FormFault) => {
+    setFault(fault)
+    mark(field)
+  }
+
+  const rename = async (oldId: string, newId: string) => {
+    try {
+      await admin.renameModel(oldId, newId, renameKeys.keyFor('', { oldId, newId }))
+    } catch (failure) {
+      const error = toApiError(failure)
+      if (!wasAnswered(error)) throw error
+      reloadList()
+      throw refusal(translate('其余修改已保存，改名失败：{reason}', { reason: error.message }))
+    }
+  }
+
+  const editor: Editor<ModelEditorForm> = useEditor({
+    name: MODEL_EDITOR,
+    stored: model,
+    idOf: ({ id }: AdminModel) => id,
+    // Which prices are on show is one's own affair, whatever a colleague sells the model by.
+    formOf: (stored: AdminModel | null) => ({ ...formOf(stored), priceMode: initialPriceMode(model) }),
+    fields: MODEL_FIELDS,
+    read: async ({ id }) => {
+      const shelf = await admin.models()
+      const find = (wanted: string) => shelf.find(item => item.id === wanted)
+      // An attempt whose answer was lost may have renamed it.
+      const found = find(id) ?? find(editor.form.id.trim())
+      if (found) return found
+      reloadList()
+      throw refusal(translate('原模型已不在货架上（可能已被删除或改名），请关闭弹窗刷新列表后确认'))
+    },
+    findMade: async ({ id, displayName }) =>
+      (await admin.models()).find(made => made.id === id.trim() && made.displayName === displayName.trim()),
+    send: async ({ form, now, keyFor }) => {
+      const isNewName = form.id.trim() !== now?.id
+      const shelf = isNewName ? await onlyReading(admin.models()) : []
+      const checked = validateModelForm(form, {
+        model: now,
+        opened: known.current,
+        existingIds: shelf.map(({ id }) => id),
+      })
+      if ('fault' in checked) {
+        mark(checked.field)
+        throw refusal(checked.fault)
+      }
+      const { id, body } = checked
+      const storedId = now?.id ?? id
+      const changes = now ? changesOf(now, body) : body
+      if (changes) {
+        const isDropping = droppedShelf(form) !== null
+        known.current = await consent.send(amountsOf({ ...now, ...changes }), isMeant => {
+          const allowBelowCost = sendsAllowBelowCost(isMeant, isDropping, putsOnSale(now, body))
+          const input = { ...changes, ...(allowBelowCost && { allowBelowCost }) }
+          return admin.saveModel(storedId, input, keyFor({ storedId, input }))
+        })
+      }
+      setPriceGuard(null)
+      if (id !== storedId) await rename(storedId, id)
+    },
     onSaved: () => {
       toast(translate('模型已保存'))
       onSaved()
     },
-    onPriceAccepted: () => setPriceGuard(null),
-    onFail: ({ code, message }, { prices }) =>
-      isPriceGuardCode(code) ? setPriceGuard({ code, message, prices }) : setFault(message),
+    onFail: ({ code, message }) => {
+      if (!isPriceGuardCode(code)) return false
+      setPriceGuard({ code, message })
+      return true
+    },
   })
+  const { form, change } = editor
 
-  const complain = ({ fault, field }: FormFault) => {
-    setFault(fault)
-    setInvalidField(field)
-    if (field) setSought({ field })
-  }
+  useLayoutEffect(() => {
+    if (presetUpstream) change(formFromUpstream(presetUpstream))
+  }, [presetUpstream, change])
 
   /** Runs the checks and, when all is well, the save; `confirmed` lets the prices pass that were refused. */
   const submit = (confirmed: boolean) => {
-    if (save.busy) return
-    if (!confirmed) setPriceGuard(null)
-    const meantPrices = confirmed && priceGuard ? priceGuard.prices : null
-    const checked = validateModelForm(form, model, existingIds, meantPrices)
+    if (editor.busy) return
+    if (confirmed) consent.give()
+    else setPriceGuard(null)
+    const checked = validateModelForm(form, { model, existingIds: takenIds })
     if ('fault' in checked) return complain(checked)
-    const alias = newAlias.trim()
+    const alias = form.newAlias.trim()
     if (alias) {
       // It would be gone with the dialog.
       const fault = translate('别名「{alias}」还没有添加：先点「添加」，或清空那一格再保存', { alias })
-      return complain({ fault, field: NEW_ALIAS })
+      return complain({ fault, field: 'newAlias' })
     }
     setFault(null)
     setInvalidField(undefined)
-    save.run(checked)
+    editor.save()
   }
 
   const choose = (fields: Partial<ModelEditorForm>) => {
     // It would be gone with the dialog, unsaved.
-    if (save.busy) return
-    setForm(current => ({ ...current, ...fields }))
+    if (editor.busy) return
+    change(fields)
     setFault(null)
   }
 
   return {
+    ...editor,
     model,
-    form,
-    fault,
+    isChanged: presetUpstream
+      ? changedNames(MODEL_FIELDS, { ...formOf(null), ...formFromUpstream(presetUpstream) }, form).length > 0
+      : editor.isChanged,
+    fault: fault ?? editor.error?.message,
     invalidField,
     priceGuard,
-    newAlias,
     sought,
-    isDirty: newAlias.trim() !== '' || JSON.stringify(form) !== JSON.stringify(initial),
-    isSaving: save.busy,
     choose,
     /** For what is typed, and the status: also takes the mark off a field that was wrong. */
     edit: (fields: Partial<ModelFormTexts> | Pick<ModelEditorForm, 'status'>) => {
       choose(fields)
-      setInvalidField(undefined)
-    },
-    typeAlias: (alias: string) => {
-      if (save.busy) return
-      setNewAlias(alias)
-      setFault(null)
       setInvalidField(undefined)
     },
     submit,

@@ -1,10 +1,9 @@
 import { describe, expect, it } from 'vitest'
 import type { AdminModel } from '../../../core/api/types'
 import { adminModel } from '../../../testing/records/models'
-import { changedMeanwhile } from './changedMeanwhile'
+import { changesOf } from './changesOf'
 import { formOf, type ModelEditorForm } from './modelForm'
-import { saveTarget } from './saveTarget'
-import { validateModelForm } from './validateModelForm'
+import { putsOnSale, sendsAllowBelowCost, validateModelForm } from './validateModelForm'
 
 const CHAT = adminModel({
   id: 'chat',
@@ -19,20 +18,18 @@ const IDS = ['chat', 'video', 'voice']
 
 interface Try {
   readonly model?: AdminModel | null
+  readonly opened?: AdminModel
   readonly edit?: Partial<ModelEditorForm>
   readonly ids?: readonly string[]
 }
 
-function check({ model = CHAT, edit, ids = IDS }: Try) {
-  const checked = validateModelForm({ ...formOf(model, ''), ...edit }, model, ids, null)
+function check({ model = CHAT, opened, edit, ids = IDS }: Try) {
+  const checked = validateModelForm({ ...formOf(model), ...edit }, { model, opened, existingIds: ids })
   if ('fault' in checked) return { fault: checked.fault, field: checked.field, body: undefined }
   return { fault: undefined, field: undefined, body: checked.body }
 }
 
-const bits = (change: Partial<ModelEditorForm['videoBits']>): Try => ({
-  model: VIDEO,
-  edit: { videoBits: { ...formOf(VIDEO, '').videoBits, ...change } },
-})
+const bits = (edit: Partial<ModelEditorForm>): Try => ({ model: VIDEO, edit })
 const NEW = { id: 'new', displayName: 'New', inputYuan: '1', outputYuan: '2', contextWindow: '8000' }
 
 describe('the form refuses', () => {
@@ -83,7 +80,6 @@ describe('the form sends', () => {
       contextWindow: 400_000,
       outputCostPerMillionMicrounits: 9_000_000,
       cachedInputCostPerMillionMicrounits: null,
-      priceVersion: CHAT.priceVersion,
       status: 'available',
     })
   })
@@ -103,7 +99,7 @@ describe('the form sends', () => {
 
   it('no price when a model leaves its shelf', () => {
     const { body } = check({ model: VIDEO, edit: { providesSide: false, keepsChat: true, videoYuan: 'x' } })
-    expect(body).toMatchObject({ capabilities: ['video-image-ref', 'text'], allowBelowCost: true })
+    expect(body).toMatchObject({ capabilities: ['video-image-ref', 'text'] })
     expect(Object.keys(body ?? {}).filter(field => /Microunits|contextWindow/.test(field))).toEqual([])
   })
 
@@ -112,23 +108,39 @@ describe('the form sends', () => {
   })
 })
 
-it.each([
-  [['a'], null, 'new', { kind: 'save', id: 'new', renameTo: null }],
-  [['a'], null, 'a', { kind: 'on-shelf' }],
-  [['a'], 'a', 'a', { kind: 'save', id: 'a', renameTo: null }],
-  [['a'], 'a', 'b', { kind: 'save', id: 'a', renameTo: 'b' }],
-  [['a', 'b'], 'a', 'b', { kind: 'taken' }],
-  [['b'], 'a', 'b', { kind: 'save', id: 'b', renameTo: null }],
-  [['c'], 'a', 'b', { kind: 'gone' }],
-  [['c'], 'a', 'a', { kind: 'gone' }],
-])('with %j on the shelf, %s saved as %s is %j', (ids, storedId, newId, target) => {
-  expect(saveTarget(ids, storedId, newId)).toEqual(target)
+describe('a save', () => {
+  const changes = (attempt: Try, model = CHAT) => {
+    const { body } = check({ ...attempt, model })
+    return body && changesOf(model, body)
+  }
+
+  it('names only what it changes', () => {
+    expect(changes({})).toBeNull()
+    const shuffled = { ...CHAT, capabilities: CHAT.capabilities.toReversed() }
+    expect(changes({ edit: { description: ' 新描述 ' } }, shuffled)).toEqual({
+      displayName: CHAT.displayName,
+      status: 'available',
+      description: '新描述',
+    })
+  })
+
+  it('writes the price of a shelf that a colleague has left, and does not go back there', () => {
+    const model: AdminModel = { ...CHAT, capabilities: ['image'], imagePricePerImageMicrounits: 300_000 }
+    const edit = { priceMode: 'token', outputYuan: '13' } as const
+    expect(changes({ opened: CHAT, edit }, model)).toEqual({
+      displayName: CHAT.displayName,
+      status: 'available',
+      outputPricePerMillionMicrounits: 13_000_000,
+    })
+    expect(changes({ edit }, model)).toMatchObject({ capabilities: ['image', 'text'] })
+  })
 })
 
-it('notices what a save would change back', () => {
-  const { body } = check({ edit: { outputYuan: '13' } })
-  const now = (change: Partial<AdminModel>) => body && changedMeanwhile(CHAT, { ...CHAT, ...change }, body)
-  expect(now({ status: 'maintenance', inputPricePerMillionMicrounits: 2 })).toEqual(['价格', '状态'])
-  // What the save leaves alone, and what is already as it wants it.
-  expect(now({ imagePricePerImageMicrounits: 2, outputPricePerMillionMicrounits: 13_000_000 })).toEqual([])
+it.each([
+  ['a shelf is left', CHAT, 'available', true],
+  ['nothing is on sale', VIDEO, 'offline', true],
+  ['the model goes on sale', VIDEO, 'available', false],
+] as const)('prices below cost pass unasked where %s: %j %s is %s', (_, model, status, passes) => {
+  const isOnSale = putsOnSale(model, { displayName: '', status })
+  expect(sendsAllowBelowCost(false, true, isOnSale)).toBe(passes)
 })

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import type { ModelAlias } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { isInDoubt } from '../../../shell/kit/data/doubt'
 import { useAction } from '../../../shell/kit/data/useAction'
 import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
 import { formatDate } from '../../../shell/kit/format'
@@ -10,7 +11,7 @@ import { BusyButton, ConfirmDialog, Field, Form, Skeleton, TextInput, useToast }
 import { AdminLoaded } from '../../frame/AdminPage'
 import { QuietLabel } from '../../shared/QuietLabel'
 import './aliases.css'
-import { aliasFault, NEW_ALIAS } from './aliasRules'
+import { aliasFault } from './aliasRules'
 
 interface ModelAliasSectionProps {
   readonly modelId: string
@@ -40,14 +41,12 @@ export function ModelAliasSection({ modelId, text, invalid = false, onType }: Mo
       toast(t('别名已添加'))
       aliases.reload()
     },
-    onFail: error => {
-      setFault(error.message)
-      return true
-    },
+    inline: true,
   })
   const removal = useAction({
     send: (alias: string) => api.admin.deleteModelAlias(modelId, alias),
     targetOf: alias => alias,
+    isRepeatable: true,
     onDone: () => {
       toast(t('别名已删除'))
       setDoomed(null)
@@ -65,7 +64,9 @@ export function ModelAliasSection({ modelId, text, invalid = false, onType }: Mo
   const add = (known: readonly ModelAlias[]) => {
     if (creation.busy) return
     const alias = text.trim()
-    const found = aliasFault(alias, known)
+    // What the list holds may be this very alias, whose answer was lost.
+    const isSentAgain = creation.error !== null && isInDoubt(creation.error)
+    const found = aliasFault(alias, isSentAgain ? [] : known)
     setFault(found && t(found))
     if (!found) creation.run(alias)
   }
@@ -78,7 +79,7 @@ export function ModelAliasSection({ modelId, text, invalid = false, onType }: Mo
         hint={t(
           '开发者调用 API 时可以用别名代替模型 ID；同一模型可挂多条，没有「编辑」——改名要先删旧的再加新的',
         )}
-        error={fault}
+        error={fault ?? creation.error?.message}
       >
         <AdminLoaded state={aliases} skeleton={<Skeleton height={32} />}>
           {known => (
@@ -103,7 +104,7 @@ export function ModelAliasSection({ modelId, text, invalid = false, onType }: Mo
               <Form className="qc-alias-new" onSubmit={() => add(known)}>
                 <TextInput
                   small
-                  data-field={NEW_ALIAS}
+                  data-field="newAlias"
                   invalid={invalid}
                   value={text}
                   placeholder={t('新增别名，如 gpt-latest')}
@@ -113,6 +114,7 @@ export function ModelAliasSection({ modelId, text, invalid = false, onType }: Mo
                   onChange={next => {
                     onType(next)
                     setFault(null)
+                    creation.clearError()
                   }}
                 />
                 <BusyButton small type="submit" busy={creation.busy}>

@@ -2,9 +2,6 @@ import type { ModelAlias } from '../../../core/api/types'
 
 const MAX_ALIAS = 64
 
-/** The field in which a new alias is typed. */
-export const NEW_ALIAS = 'newAlias'
-
 /** What speaks against a new alias, as a text key; null for one that may be sent. */
 export function aliasFault(alias: string, known: readonly ModelAlias[]): string | null {
   if (alias === '' || alias.length > MAX_ALIAS || /[\p{White_Space}"\\]/u.test(alias)) {

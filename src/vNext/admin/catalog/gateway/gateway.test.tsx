@@ -33,12 +33,10 @@ function Aliases() {
 
 it('sends an alias again under the same key, and takes one that is gone for deleted', async () => {
   let stored = [alias('old')]
-  const createModelAlias = vi
-    .fn()
-    .mockRejectedValueOnce(createNetworkError())
-    .mockImplementation(async (_, name: string) => {
-      stored = [...stored, alias(name)]
-    })
+  const createModelAlias = vi.fn().mockImplementationOnce(async (_, name: string) => {
+    stored = [...stored, alias(name)]
+    throw createNetworkError()
+  })
   const deleteModelAlias = vi.fn(async () => {
     stored = []
     throw createApiError({ code: 'NOT_FOUND', message: 'gone', status: 404 })
@@ -48,7 +46,7 @@ it('sends an alias again under the same key, and takes one that is gone for dele
   })
   await page.type('input', ' new ')
   await page.click('添加')
-  await page.until('网络连接失败')
+  await page.until('没有等到回复，可能已经生效')
   await page.click('添加')
   await page.until('别名已添加')
   expect(createModelAlias.mock.calls[0]).toEqual(['m', 'new', expect.any(String)])

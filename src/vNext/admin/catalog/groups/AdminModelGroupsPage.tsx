@@ -3,6 +3,7 @@ import { useMemo, useState } from 'react'
 import type { AdminModelGroup } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { useUnfinished } from '../../../shell/kit/data/drafts'
 import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
 import { useKept } from '../../../shell/kit/data/useKept'
 import { useLocalChanges } from '../../../shell/kit/data/useLocalChanges'
@@ -15,6 +16,7 @@ import { GROUP_CARD_COLUMNS, GROUP_COLUMNS } from './groupColumns'
 import './groups.css'
 import { ModelGroupEditorDialog } from './ModelGroupEditorDialog'
 import { useGroupActions } from './useGroupActions'
+import { GROUP_EDITOR } from './useGroupEditor'
 
 const idOf = ({ id }: AdminModelGroup) => id
 
@@ -37,6 +39,7 @@ export function AdminModelGroupsPage() {
     () => known.filter(({ archivedAt }) => showArchived || !archivedAt),
     [known, showArchived],
   )
+  useUnfinished(GROUP_EDITOR, read.data, idOf, group => setEditor({ group }))
   const allModels = useAsyncResource(() => api.admin.models(), [api])
   const actions = useGroupActions({
     edit: group => setEditor({ group }),

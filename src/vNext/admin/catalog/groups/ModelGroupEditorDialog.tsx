@@ -15,6 +15,7 @@ import {
 } from '../../../shell/kit/ui'
 import { EditorDialog } from '../../shared/EditorDialog'
 import { QuietLabel } from '../../shared/QuietLabel'
+import { GROUP_FIELDS } from './groupForm'
 import { MemberPicker } from './MemberPicker'
 import { type GroupEditorState, useGroupEditor } from './useGroupEditor'
 
@@ -40,7 +41,7 @@ export function ModelGroupEditorDialog({
 }: ModelGroupEditorDialogProps) {
   const { t } = useI18n()
   const editor = useGroupEditor({ group, existingIds, ...outcomes })
-  const { form, isSaving, toggleMember, setMembers } = editor
+  const { form, busy, toggleMember, setMembers } = editor
   const isDefault = group?.isDefault ?? false
 
   return (
@@ -48,36 +49,28 @@ export function ModelGroupEditorDialog({
       title={group ? t('编辑分组 · {name}', { name: t(group.name) }) : t('新建分组')}
       width={520}
       formId={FORM_ID}
-      dirty={editor.isChanged}
-      busy={isSaving}
-      error={editor.fault ?? undefined}
+      editor={editor}
+      error={editor.fault}
       onClose={onClose}
     >
       <PriceRefusal editor={editor} />
       <Form id={FORM_ID} onSubmit={() => editor.submit(false)}>
-        <fieldset className="qc-admin-set" disabled={isSaving}>
+        <fieldset className="qc-admin-set" disabled={busy}>
           <div className="qc-admin-pair">
             <GroupText
               editor={editor}
               name="id"
-              label="分组 ID"
               placeholder="如 premium"
               hint={group && t('分组 ID 创建后不可修改')}
               readOnly={group !== null}
             />
-            <GroupText editor={editor} name="name" label="名称" placeholder="如 尊享" />
+            <GroupText editor={editor} name="name" placeholder="如 尊享" />
           </div>
-          <GroupText
-            editor={editor}
-            name="description"
-            label="描述（用户可见，选填）"
-            placeholder="如：高峰时段优先响应"
-          />
+          <GroupText editor={editor} name="description" placeholder="如：高峰时段优先响应" />
           <div className="qc-admin-pair">
             <GroupText
               editor={editor}
               name="multiplier"
-              label="倍率（倍数）"
               placeholder="如 2 或 1.5"
               hint={t('最终价 = 模型基础价 × 该倍数；×1 即公开价')}
               inputMode="decimal"
@@ -85,13 +78,12 @@ export function ModelGroupEditorDialog({
             <GroupText
               editor={editor}
               name="sortOrder"
-              label="排序"
               hint={t('数字小的在用户端排前面')}
               inputMode="numeric"
             />
           </div>
           <SwitchRow
-            label={t('对用户可见')}
+            label={t(GROUP_FIELDS.visible.label)}
             note={t(isDefault ? '默认分组必须保持可见，不可关闭' : '关闭后用户端不再出现该分组')}
             checked={isDefault || form.visible}
             disabled={isDefault}
@@ -124,18 +116,17 @@ export function ModelGroupEditorDialog({
 interface GroupTextProps {
   readonly editor: GroupEditorState
   readonly name: 'id' | 'name' | 'description' | 'multiplier' | 'sortOrder'
-  /** Text keys. */
-  readonly label: string
+  /** A text key. */
   readonly placeholder?: string
   readonly hint?: ReactNode
   readonly inputMode?: 'decimal' | 'numeric'
   readonly readOnly?: boolean
 }
 
-function GroupText({ editor, name, label, placeholder, hint, ...input }: GroupTextProps) {
+function GroupText({ editor, name, placeholder, hint, ...input }: GroupTextProps) {
   const { t } = useI18n()
   return (
-    <Field className="qc-admin-field" label={<QuietLabel text={t(label)} />} hint={hint}>
+    <Field className="qc-admin-field" label={<QuietLabel text={t(GROUP_FIELDS[name].label)} />} hint={hint}>
       <TextInput
         small
         autoComplete="off"
@@ -151,17 +142,17 @@ function GroupText({ editor, name, label, placeholder, hint, ...input }: GroupTe
 /** Stays in sight until it is answered, wherever the form is scrolled. */
 function PriceRefusal({ editor }: { readonly editor: GroupEditorState }) {
   const { t } = useI18n()
-  const { priceRefusal, isSaving } = editor
+  const { priceRefusal, busy } = editor
   if (priceRefusal === null) return null
   return (
     <div className="qc-admin-guard is-danger qc-group-guard" role="alert">
       <ShieldAlert size={17} className="qc-icon" />
       <p>{priceRefusal}</p>
       <div>
-        <Button small disabled={isSaving} onClick={editor.reconsiderPrice}>
+        <Button small disabled={busy} onClick={editor.reconsiderPrice}>
           {t('取消')}
         </Button>
-        <BusyButton small variant="danger" busy={isSaving} onClick={() => editor.submit(true)}>
+        <BusyButton small variant="danger" busy={busy} onClick={() => editor.submit(true)}>
           {t('确认按当前价格保存')}
         </BusyButton>
       </div>

@@ -6,7 +6,7 @@ import { createApiError } from '../../../core/errors'
 import { openTestPart } from '../../../testing/openTestPart'
 import { adminModel, modelGroup } from '../../../testing/records/models'
 import { AdminModelGroupsPage } from './AdminModelGroupsPage'
-import { checkGroupForm, groupFormOf } from './groupForm'
+import { groupFault, groupFormOf, groupInputOf } from './groupForm'
 
 type Admin = QichuanApi['admin']
 
@@ -20,7 +20,7 @@ const PREMIUM = modelGroup({
   models: MODELS.slice(0, 2),
 })
 const ARCHIVED = modelGroup({ id: 'old', name: '旧组', isDefault: false, archivedAt: '2026-07-01T00:00:00Z' })
-const DESCRIPTION = '描述（用户可见，选填）'
+const MULTIPLIER = '倍率（倍数）'
 const failure = (code: string, status?: number) => createApiError({ code, message: `${code}!`, status })
 
 /** The page over groups that others may change. */
@@ -49,45 +49,47 @@ async function openGroups(...groups: AdminModelGroup[]) {
 
 describe('the form', () => {
   const FORM = { ...groupFormOf(PREMIUM), id: ' vip ', description: ' ' }
-  const check = (form: Partial<typeof FORM>, group: AdminModelGroup | null = null) =>
-    checkGroupForm({ ...FORM, ...form }, { group, existingIds: ['premium'], confirmed: false })
+  const input = (form: Partial<typeof FORM>, group: AdminModelGroup | null = null) =>
+    groupInputOf({ ...FORM, ...form }, group)
 
-  const MULTIPLIER = '倍率需为大于 0 的数（如 2 或 1.5，最多 6 位小数）'
+  const NO_MULTIPLIER = '倍率需为大于 0 的数（如 2 或 1.5，最多 6 位小数）'
   const SORT_ORDER = '排序需为整数（数字小的靠前）'
-  it.each<[Partial<typeof FORM>, string]>([
+  it.each<[Partial<typeof FORM>, string | null]>([
     [{ name: ' ' }, '分组 ID 与名称为必填'],
     [{ id: 'v　ip' }, '分组 ID 需为 1–64 个字符且不含空白字符'],
     [{ id: 'v'.repeat(65) }, '分组 ID 需为 1–64 个字符且不含空白字符'],
     [{ id: 'premium' }, '该分组 ID 已存在；要改它请从列表「编辑」进入，要新建请换一个 ID'],
-    [{ multiplier: '0' }, MULTIPLIER],
-    [{ multiplier: '0.0000001' }, MULTIPLIER],
-    [{ multiplier: '1e2' }, MULTIPLIER],
+    [{ multiplier: '0' }, NO_MULTIPLIER],
+    [{ multiplier: '0.0000001' }, NO_MULTIPLIER],
+    [{ multiplier: '1e2' }, NO_MULTIPLIER],
     [{ sortOrder: '' }, SORT_ORDER],
     [{ sortOrder: '1.5' }, SORT_ORDER],
     [{ sortOrder: '+3' }, SORT_ORDER],
-  ])('%j is refused', (form, fault) => expect(check(form)).toEqual({ fault }))
+    [{}, null],
+  ])('%j: %s', (form, fault) => {
+    expect(groupFault({ ...FORM, ...form }, { group: null, existingIds: ['premium'] })).toBe(fault)
+  })
 
   it('becomes the whole group; only for a stored one an empty description says something', () => {
-    const created = check({ multiplier: '0.000001', sortOrder: ' -3 ', members: ['b', 'a'] })
-    expect(created).toEqual({
-      id: 'vip',
-      body: { name: '尊享', multiplierMicros: 1, visible: true, sortOrder: -3, models: ['b', 'a'] },
+    expect(input({ multiplier: '0.000001', sortOrder: ' -3 ', members: ['b', 'a'] })).toEqual({
+      ...{ name: '尊享', multiplierMicros: 1, visible: true, sortOrder: -3, models: ['b', 'a'] },
     })
-    expect(check({ visible: false }, STANDARD)).toMatchObject({ body: { description: '', visible: true } })
+    expect(input({ visible: false }, STANDARD)).toMatchObject({ description: '', visible: true })
   })
 })
 
 describe('saving', () => {
   it('asks before prices fall below cost, and sends the answer under a key of its own', async () => {
-    const { click, until, has, saveModelGroup, toasts } = await openGroups(PREMIUM)
+    const { click, type, until, has, saveModelGroup, toasts } = await openGroups(PREMIUM)
     saveModelGroup.mockRejectedValueOnce(failure('PRICE_BELOW_COST', 409))
     await click('编辑')
+    await type(MULTIPLIER, '0.5')
     await click('保存')
     await until('PRICE_BELOW_COST!')
     await click('确认按当前价格保存')
     await until(() => toasts().includes('分组已保存'))
     const [refused, confirmed] = saveModelGroup.mock.calls
-    expect(refused?.[1]).toMatchObject({ multiplierMicros: 1_500_000, models: ['a', 'b'] })
+    expect(refused?.[1]).toEqual({ multiplierMicros: 500_000 })
     expect(confirmed?.[1]).toEqual({ ...refused?.[1], allowBelowCost: true })
     expect(confirmed?.[2]).not.toBe(refused?.[2])
     expect(has('[role=dialog]:not(.is-closing)')).toBe(false)
@@ -106,62 +108,35 @@ describe('saving', () => {
     expect(has('确认按当前价格保存')).toBe(false)
   })
 
-  it('undoes nothing that a colleague has changed meanwhile, unless the form says so too and it is meant', async () => {
-    const { click, type, until, stored, saveModelGroup } = await openGroups(PREMIUM)
+  it('merges the members by what was added and removed', async () => {
+    const { click, until, stored, saveModelGroup } = await openGroups(PREMIUM)
     await click('编辑')
-    await type(DESCRIPTION, '我写的')
-    stored.set('premium', { ...PREMIUM, description: '同事写的', models: MODELS })
-    await click('保存')
-    await until('这个分组在你打开后被改过：描述。')
-    expect(saveModelGroup).not.toHaveBeenCalled()
-    // Whoever would rather see the change first finds it in the list.
-    await until('同事写的')
+    await click('aa')
+    stored.set('premium', { ...PREMIUM, models: MODELS })
     await click('保存')
     await until(() => saveModelGroup.mock.calls.length === 1)
-    expect(saveModelGroup.mock.calls[0]?.[1]).toMatchObject({
-      description: '我写的',
-      models: ['a', 'b', 'c'],
-    })
-  })
-
-  it('replaces that change also when the same save went through before it', async () => {
-    const { click, type, until, stored, saveModelGroup } = await openGroups(PREMIUM)
-    await click('编辑')
-    await type(DESCRIPTION, '我写的')
-    saveModelGroup.mockImplementationOnce(async () => {
-      stored.set('premium', { ...PREMIUM, description: '同事写的' })
-      throw failure('NETWORK_ERROR')
-    })
-    await click('保存')
-    await until('NETWORK_ERROR!')
-    await click('保存')
-    await until('这个分组在你打开后被改过：描述')
-    await click('保存')
-    await until(() => saveModelGroup.mock.calls.length === 2)
-    // The backend carries out a key once.
-    expect(saveModelGroup.mock.calls[1]?.[2]).not.toBe(saveModelGroup.mock.calls[0]?.[2])
+    expect(saveModelGroup.mock.calls[0]?.[1]).toEqual({ models: ['b', 'c'] })
   })
 
   it('a new group replaces none made meanwhile, but its own lost answer is no obstacle', async () => {
-    const { click, type, until, stored, saveModelGroup } = await openGroups(STANDARD)
+    const { click, type, until, stored, saveModelGroup, toasts } = await openGroups(STANDARD)
     await click('新建分组')
     await type('分组 ID', 'premium')
     await type('名称', '尊享')
-    await type('倍率（倍数）', '2')
+    await type(MULTIPLIER, '2')
     stored.set('premium', PREMIUM)
     await click('保存')
     await until('该分组 ID 已存在')
     stored.delete('premium')
-    saveModelGroup.mockImplementationOnce(async () => {
-      stored.set('premium', PREMIUM)
+    saveModelGroup.mockImplementationOnce(async (id, { models: _, ...input }) => {
+      stored.set('premium', { ...PREMIUM, ...input, id, description: null, models: [] })
       throw failure('NETWORK_ERROR')
     })
     await click('保存')
-    await until('NETWORK_ERROR!')
+    await until('可能已经生效')
     await click('保存')
-    await until(() => saveModelGroup.mock.calls.length === 2)
-    const [lost, again] = saveModelGroup.mock.calls
-    expect(again).toEqual(lost)
+    await until(() => toasts().includes('分组已保存'))
+    expect(saveModelGroup).toHaveBeenCalledOnce()
   })
 })
 

@@ -37,6 +37,7 @@ export function useGroupActions({ edit, onChanged }: GroupActionsOptions) {
 
   const archive = useAction({
     send: ({ group }: Question) => api.admin.archiveModelGroup(group.id),
+    isRepeatable: true,
     onDone: (_, { group }) => {
       setQuestion(null)
       toast(t('分组已停用'))
@@ -47,6 +48,7 @@ export function useGroupActions({ edit, onChanged }: GroupActionsOptions) {
   const attempt = useMemo(() => createLatestAttempt('group-set-default'), [])
   const makeDefault = useAction({
     send: ({ group }: Question) => attempt(group.id, key => api.admin.setDefaultModelGroup(group.id, key)),
+    isRepeatable: true,
     onDone: (_, { group }) => {
       setQuestion(null)
       toast(t('默认分组已切换为「{name}」', { name: t(group.name) }))
@@ -55,6 +57,7 @@ export function useGroupActions({ edit, onChanged }: GroupActionsOptions) {
   })
   const restore: Action<Restoration> = useAction({
     targetOf: idOf,
+    isRepeatable: true,
     send: ({ group, allowBelowCost }: Restoration) =>
       allowBelowCost
         ? api.admin.restoreModelGroup(group.id, { allowBelowCost })

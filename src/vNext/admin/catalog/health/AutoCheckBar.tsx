@@ -22,6 +22,7 @@ export function AutoCheckBar({ settings, isAdmin, onChanged }: AutoCheckBarProps
     send: (input: Pick<AutoProbeSettings, 'enabled' | 'intervalMinutes'>) =>
       api.admin.setModelHealthAutoProbe(input),
     onDone: onChanged,
+    isRepeatable: true,
   })
   const lastSweep = lastSweepAt ? `${t('上次检查')} ${healthRelativeTime(lastSweepAt)}` : t('首轮检查进行中…')
   // Also one that was set elsewhere.

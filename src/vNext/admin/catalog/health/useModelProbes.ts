@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import type { ModelProbeResult } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
-import { toApiError } from '../../../core/errors'
+import { toApiError, writeFailure } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
 import { useToast } from '../../../shell/kit/ui'
 
@@ -37,7 +37,8 @@ export function useModelProbes() {
       put({ phase: 'done', result })
       if (result.items.length === 0 && isOpen.current) toast(translate(NO_CHANNELS_TEXT))
     } catch (failure) {
-      put({ phase: 'failed', message: toApiError(failure).message })
+      // A probe without an answer may have cost money all the same.
+      put({ phase: 'failed', message: writeFailure(toApiError(failure), false).message })
     }
     running.current.delete(modelId)
   }

@@ -65,7 +65,7 @@ it('lets a model below cost pass once that is meant, and keeps the key of a save
   page.replace({ admin: { saveModel } })
 
   await page.click(`上线 ${GPT}`)
-  await page.until('上线失败：网络连接失败')
+  await page.until('没有等到回复，可能已经生效')
   await page.click(`上线 ${GPT}`)
   await page.until('每卖一张亏 ¥1')
   await page.click('上线')
@@ -120,7 +120,7 @@ it('makes a model the default again after another, though the first answer was l
   }
   page.replace({ admin: { setDefaultModel: loseAnswer } })
   await makeDefault('DeepSeek V3.2')
-  await page.until('设置失败：网络连接失败')
+  await page.until('没有等到回复，可能已经生效')
   page.replace({ admin: { setDefaultModel } })
   for (const name of ['GLM-5.2', 'DeepSeek V3.2']) {
     await makeDefault(name)
@@ -147,6 +147,25 @@ it('keeps the question open when a model is already gone, over a fresh list', as
   await page.until(() => page.has('[role=dialog] [role=alert]'))
   await page.click('取消')
   await page.until(() => !page.has(`删除 ${GPT}`))
+})
+
+it('deletes a model once, though the first answer was lost', async () => {
+  const page = await openShelf()
+  const { deleteModel } = page.api.admin
+  page.replace({
+    admin: {
+      deleteModel: async id => {
+        page.replace({})
+        await deleteModel(id)
+        throw createNetworkError()
+      },
+    },
+  })
+  await page.click(`删除 ${GPT}`)
+  await page.click('永久删除')
+  await page.until('可能已经生效')
+  await page.click('永久删除')
+  await page.until(`已删除「${GPT}」`)
 })
 
 it('starts with what users cannot choose folded away, and remembers what was unfolded', async () => {

@@ -3,10 +3,12 @@ import { useDeferredValue, useMemo, useState } from 'react'
 import type { AdminModel } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { useUnfinished } from '../../../shell/kit/data/drafts'
 import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
 import { Button, Skeleton } from '../../../shell/kit/ui'
 import { AdminLoaded, AdminPage } from '../../frame/AdminPage'
 import { ModelEditor } from '../editor/ModelEditor'
+import { MODEL_EDITOR } from '../editor/useModelEditor'
 import { UpstreamModelPullDialog } from '../gateway/UpstreamModelPullDialog'
 import { markupInForce } from '../rules/priceFloor'
 import { DeleteModelDialog } from './DeleteModelDialog'
@@ -43,6 +45,13 @@ export function AdminModelsPage() {
   )
   const markupMicros = markupInForce(priceSync.data)
   const models = list.data ?? []
+
+  useUnfinished(
+    MODEL_EDITOR,
+    list.data,
+    ({ id }) => id,
+    model => setDialog(model ? { kind: 'edit', model } : { kind: 'create' }),
+  )
 
   const switching = useStatusSwitch(list.reload)
   const removal = useModelRemoval({ reloadList: list.reload, reloadGroups: priceGroups.reload })

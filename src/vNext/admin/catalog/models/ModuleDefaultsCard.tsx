@@ -3,6 +3,7 @@ import type { AdminModel, ModelModule } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { makeIdempotencyKey } from '../../../core/idempotency'
+import { isInDoubt } from '../../../shell/kit/data/doubt'
 import { useAction } from '../../../shell/kit/data/useAction'
 import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
 import { useLocalChanges } from '../../../shell/kit/data/useLocalChanges'
@@ -67,10 +68,12 @@ export const ModuleDefaultsCard = memo(function ModuleDefaultsCard({
       loaded.reload()
       if (kind === 'chat') onChanged()
     },
-    onFail: ({ message: reason }) => {
-      toast(t('设置失败：{reason}', { reason }))
+    onFail: error => {
+      if (isInDoubt(error)) return false
+      toast(t('设置失败：{reason}', { reason: error.message }))
       return true
     },
+    isRepeatable: true,
   })
 
   return (

@@ -1,10 +1,9 @@
 import type { AdminModel } from '../../../core/api/types'
-import { translate } from '../../../core/i18n/translate'
-import { formatPerMillion, NO_VALUE } from '../../../shell/kit/format'
+import { NO_VALUE } from '../../../shell/kit/format'
 import { PRICE_SEPARATOR } from '../../../shell/kit/models'
 import { isImageOnlyModel, isMediaOnlyModel, isVideoOnlyModel } from '../rules/capabilities'
 import { type CostLine, inputCostLines, marginVerdictTone, outputCostLines } from '../rules/costLines'
-import { inputPriceText, outputPriceParts, outputPriceText } from '../rules/priceCells'
+import { inputPriceParts, inputPriceText, outputPriceParts, outputPriceText } from '../rules/priceCells'
 
 interface PriceCellProps {
   readonly model: AdminModel
@@ -12,27 +11,19 @@ interface PriceCellProps {
   readonly markupMicros: number
 }
 
-const CACHE_PRICES = [
-  ['命中 {price}', 'cachedInputPricePerMillionMicrounits'],
-  ['默认写入（5分钟）{price}', 'cacheWritePricePerMillionMicrounits'],
-  ['1小时写入 {price} · 仅 /v1/messages 主动选择', 'cacheWrite1hPricePerMillionMicrounits'],
-] as const
-
 const tooltip = (prices: string, costs: readonly CostLine[]) =>
   [...(prices === NO_VALUE ? [] : [prices]), ...costs.map(({ text }) => text)].join(PRICE_SEPARATOR)
 
 export function InputPriceCell({ model, markupMicros }: PriceCellProps) {
   if (isMediaOnlyModel(model)) return <Price text={NO_VALUE} />
   const costs = inputCostLines(model, markupMicros)
+  const [price = NO_VALUE, ...others] = inputPriceParts(model)
   return (
     <div title={tooltip(inputPriceText(model), costs)}>
-      <Price text={formatPerMillion(model.inputPricePerMillionMicrounits)} />
-      {CACHE_PRICES.map(([key, field]) => {
-        const price = model[field]
-        return typeof price === 'number' ? (
-          <Detail key={field} text={translate(key, { price: formatPerMillion(price) })} />
-        ) : null
-      })}
+      <Price text={price} />
+      {others.map(text => (
+        <Detail key={text} text={text} />
+      ))}
       <CostLines lines={costs} />
     </div>
   )

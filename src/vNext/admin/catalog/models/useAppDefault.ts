@@ -2,6 +2,7 @@ import { useMemo } from 'react'
 import type { AdminModel } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { translate } from '../../../core/i18n/translate'
+import { isInDoubt } from '../../../shell/kit/data/doubt'
 import { useAction } from '../../../shell/kit/data/useAction'
 import { useToast } from '../../../shell/kit/ui'
 import { createLatestAttempt } from '../../shared/latestAttempt'
@@ -27,10 +28,13 @@ export function useAppDefault(reloadList: () => void) {
       )
       reloadList()
     },
-    onFail: ({ message: reason }, { isDefault }) => {
+    onFail: (error, { isDefault }) => {
+      if (isInDoubt(error)) return false
+      const reason = error.message
       toast(translate(isDefault ? '取消失败：{reason}' : '设置失败：{reason}', { reason }))
       return true
     },
+    isRepeatable: true,
   })
   return { press: action.run, busyTarget: action.busyTarget }
 }

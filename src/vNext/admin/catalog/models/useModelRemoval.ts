@@ -1,6 +1,7 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import type { AdminModel } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
+import { toApiError, wasAnswered } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
 import { useAction } from '../../../shell/kit/data/useAction'
 import { useToast } from '../../../shell/kit/ui'
@@ -15,11 +16,23 @@ export function useModelRemoval({ reloadList, reloadGroups }: ModelRemovalOption
   const api = useApi()
   const toast = useToast()
   const [doomed, setDoomed] = useState<AdminModel | null>(null)
+  /** The model whose deletion had no answer: if it is gone, that has worked. */
+  const unanswered = useRef<string | null>(null)
   const action = useAction({
-    send: ({ id }: AdminModel) => api.admin.deleteModel(id),
+    send: async ({ id }: AdminModel) => {
+      try {
+        await api.admin.deleteModel(id)
+      } catch (failure) {
+        const error = toApiError(failure)
+        if (error.status === 404 && unanswered.current === id) return
+        if (!wasAnswered(error)) unanswered.current = id
+        throw error
+      }
+    },
     targetOf: ({ id }) => id,
     scope: doomed,
     inline: true,
+    isRepeatable: true,
     onDone: (_, { displayName: name }) => {
       toast(translate('已删除「{name}」', { name }))
       setDoomed(null)

@@ -3,16 +3,17 @@ import type { AdminModel } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { API_ERROR_CODES, createApiError } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
+import { isInDoubt, onlyReading } from '../../../shell/kit/data/doubt'
 import { useAction } from '../../../shell/kit/data/useAction'
 import { useToast } from '../../../shell/kit/ui'
 import { createLatestAttempt } from '../../shared/latestAttempt'
 import { usePriceGuard } from '../../shared/priceGuard'
+import { amountsOf, createPriceConsent } from '../rules/priceConsent'
 import { SWITCH_TEXTS, type SwitchTarget, switchInput, switchTarget, switchWarning } from './statusSwitch'
 
 interface StatusSwitch {
   readonly model: AdminModel
   readonly status: SwitchTarget
-  readonly allowBelowCost?: boolean
 }
 
 /** Puts models on the shelf and takes them off it, one at a time. */
@@ -21,21 +22,26 @@ export function useStatusSwitch(reloadList: () => void) {
   const toast = useToast()
   const attempt = useMemo(() => createLatestAttempt('model-status'), [])
   const guard = usePriceGuard()
+  const [consent] = useState(createPriceConsent)
   const [considered, setConsidered] = useState<AdminModel | null>(null)
   const [refused, setRefused] = useState<StatusSwitch | null>(null)
 
   const action = useAction({
-    send: async ({ model: { id }, status, allowBelowCost = false }: StatusSwitch) => {
+    send: async ({ model: { id }, status }: StatusSwitch) => {
       // A save names prices. Those of a list that has been open for hours may be a colleague's old ones.
-      const current = (await api.admin.models()).find(model => model.id === id)
+      const current = (await onlyReading(api.admin.models())).find(model => model.id === id)
       if (!current) {
         reloadList()
         const message = translate('资源不存在或已被删除')
         throw createApiError({ code: API_ERROR_CODES.NOT_FOUND, message })
       }
-      const input = switchInput(current, status, allowBelowCost)
-      // Other prices make it another save, which needs another key.
-      await attempt(JSON.stringify([id, input]), key => api.admin.saveModel(id, input, key))
+      // By somebody else, or by an attempt whose answer was lost.
+      if (current.status === status) return
+      await consent.send([id, amountsOf(current)], isMeant => {
+        const input = switchInput(current, status, isMeant)
+        // For another model than before it is another switch, which needs another key.
+        return attempt(JSON.stringify([current, input]), key => api.admin.saveModel(id, input, key))
+      })
     },
     targetOf: ({ model }) => model.id,
     onDone: (_, { model, status }) => {
@@ -45,11 +51,16 @@ export function useStatusSwitch(reloadList: () => void) {
     },
     onFail: (error, change) => {
       setRefused(change)
-      if (!guard.asks(error, () => action.run({ ...change, allowBelowCost: true }))) {
-        toast(translate(SWITCH_TEXTS[change.status].failed, { reason: error.message }))
+      const resend = () => {
+        consent.give()
+        action.run(change)
       }
+      if (guard.asks(error, resend)) return true
+      if (isInDoubt(error)) return false
+      toast(translate(SWITCH_TEXTS[change.status].failed, { reason: error.message }))
       return true
     },
+    isRepeatable: true,
   })
 
   const run = (model: AdminModel) => action.run({ model, status: switchTarget(model) })

@@ -4,6 +4,7 @@ import { formatMoney } from '../../../shell/kit/format'
 import { PRICE_SEPARATOR } from '../../../shell/kit/models'
 import { isMediaOnlyModel } from './capabilities'
 import { DEFAULT_MARKUP_MICROS, formatMarkup, type MarginVerdict, marginVerdict } from './priceFloor'
+import { inTextOrder, rateInForce, ratesOf } from './rates'
 
 /** What something costs the platform, and how its price stands to that. */
 export interface CostLine {
@@ -37,35 +38,21 @@ function verdictText(verdict: MarginVerdict, markup: number): string {
 
 const isLine = (line: CostLine | null | false): line is CostLine => Boolean(line)
 
-/** Where a model has no price for cached tokens, they sell at the input price. */
-export function inputCostLines(model: AdminModel, markup = DEFAULT_MARKUP_MICROS): CostLine[] {
+function rateCostLines(model: AdminModel, side: 'input' | 'output', markup: number) {
   if (isMediaOnlyModel(model)) return []
-  const input = model.inputPricePerMillionMicrounits
-  const hourly = model.cacheWrite1hPricePerMillionMicrounits
-  return [
-    costLine('成本', input, model.inputCostPerMillionMicrounits, markup),
-    costLine(
-      '命中成本',
-      model.cachedInputPricePerMillionMicrounits ?? input,
-      model.cachedInputCostPerMillionMicrounits,
-      markup,
-    ),
-    typeof hourly === 'number' &&
-      costLine('1小时缓存写入成本', hourly, model.cacheWrite1hCostPerMillionMicrounits, markup),
-    costLine(
-      '默认写入成本 · 5分钟',
-      model.cacheWritePricePerMillionMicrounits ?? input,
-      model.cacheWriteCostPerMillionMicrounits,
-      markup,
-    ),
-  ].filter(isLine)
+  return inTextOrder(ratesOf(side)).map(rate => {
+    const price = rateInForce(rate, model)
+    return price !== null && costLine(rate.cost.listed, price, model[rate.cost.stored], markup)
+  })
 }
+
+export const inputCostLines = (model: AdminModel, markup = DEFAULT_MARKUP_MICROS): CostLine[] =>
+  rateCostLines(model, 'input', markup).filter(isLine)
 
 export function outputCostLines(model: AdminModel, markup = DEFAULT_MARKUP_MICROS): CostLine[] {
   const { capabilities } = model
   return [
-    !isMediaOnlyModel(model) &&
-      costLine('成本', model.outputPricePerMillionMicrounits, model.outputCostPerMillionMicrounits, markup),
+    ...rateCostLines(model, 'output', markup),
     capabilities.includes('image') &&
       costLine(
         '生图成本',

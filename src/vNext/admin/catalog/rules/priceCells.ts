@@ -3,6 +3,7 @@ import { translate } from '../../../core/i18n/translate'
 import { formatContextWindow, formatMoney, formatPerMillion, NO_VALUE } from '../../../shell/kit/format'
 import { PRICE_SEPARATOR } from '../../../shell/kit/models'
 import { isImageOnlyModel, isMediaOnlyModel, isTtsOnlyModel, isVideoOnlyModel } from './capabilities'
+import { inTextOrder, ratesOf } from './rates'
 
 // The price cells of the model list. The parts of a cell are for tables that give each a line of its own.
 
@@ -17,15 +18,14 @@ const priced = (key: string, price: MaybePrice, format: (micros: number) => stri
 /** Media that cost nothing are media without a price. */
 const pricedMedia = (key: string, price: MaybePrice) => priced(key, price || null, formatMoney)
 
-export function inputPriceParts(model: AdminModel): string[] {
-  if (isMediaOnlyModel(model)) return [NO_VALUE]
-  return [
-    formatPerMillion(model.inputPricePerMillionMicrounits),
-    ...priced('命中 {price}', model.cachedInputPricePerMillionMicrounits),
-    ...priced('1小时写入 {price} · 仅 /v1/messages 主动选择', model.cacheWrite1hPricePerMillionMicrounits),
-    ...priced('默认写入（5分钟）{price}', model.cacheWritePricePerMillionMicrounits),
-  ]
-}
+/** What tokens cost, each rate on its own. */
+const rateParts = (model: AdminModel, rates: ReturnType<typeof ratesOf>): string[] =>
+  rates.flatMap(({ price: { stored, listed } }) =>
+    listed ? priced(listed, model[stored]) : formatPerMillion(model[stored] ?? 0),
+  )
+
+export const inputPriceParts = (model: AdminModel): string[] =>
+  isMediaOnlyModel(model) ? [NO_VALUE] : rateParts(model, ratesOf('input'))
 
 export function outputPriceParts(model: AdminModel): string[] {
   const { capabilities, imagePricePerImageMicrounits, videoPricePerSecondMicrounits } = model
@@ -40,7 +40,7 @@ export function outputPriceParts(model: AdminModel): string[] {
     ...(capabilities.includes('video') ? pricedMedia('视频 {price}/秒', videoPricePerSecondMicrounits) : []),
     ...(capabilities.includes('tts') ? voicePrice(ttsPricePerKcharMicrounits) : []),
   ]
-  return [formatPerMillion(model.outputPricePerMillionMicrounits), ...sides]
+  return [...rateParts(model, ratesOf('output')), ...sides]
 }
 
 function mediaPrice(key: string, price: MaybePrice, billed: string, unpriced = NO_VALUE): string[] {
@@ -54,7 +54,8 @@ function voicePrice(price: MaybePrice): string[] {
   return text.length > 0 ? text : [translate('配音 {text}', { text: translate(TTS_UNPRICED_TEXT) })]
 }
 
-export const inputPriceText = (model: AdminModel): string => inputPriceParts(model).join(PRICE_SEPARATOR)
+export const inputPriceText = (model: AdminModel): string =>
+  isMediaOnlyModel(model) ? NO_VALUE : rateParts(model, inTextOrder(ratesOf('input'))).join(PRICE_SEPARATOR)
 export const outputPriceText = (model: AdminModel): string => outputPriceParts(model).join(PRICE_SEPARATOR)
 
 export const contextCellText = (model: AdminModel): string =>

@@ -1,29 +1,16 @@
 import type { ModelInput } from '../../../core/api/types'
-
-export type TokenCostField =
-  | 'inputCostPerMillionMicrounits'
-  | 'outputCostPerMillionMicrounits'
-  | 'cachedInputCostPerMillionMicrounits'
-  | 'cacheWriteCostPerMillionMicrounits'
-  | 'cacheWrite1hCostPerMillionMicrounits'
+import type { TokenCostField, TokenPriceField } from './rates'
 
 /** Left out, the stored amount stays; null clears it. */
-type Change = number | null | undefined
+export type Change = number | null | undefined
+
+export type RateChanges = Partial<Record<TokenPriceField | TokenCostField, Change>>
 
 /** The prices of one billing mode, checked and in micro-units. */
 export type PriceInput =
   | { readonly mode: 'image' | 'video'; readonly price: number; readonly cost: number | null }
   | { readonly mode: 'tts'; readonly price: number; readonly cost?: Change }
-  | {
-      readonly mode: 'token'
-      readonly input: number
-      readonly output: number
-      readonly cached: number | null
-      readonly cacheWrite: number | null
-      readonly cacheWrite1h?: Change
-      readonly contextWindow: number
-      readonly costs: Readonly<Partial<Record<TokenCostField, Change>>>
-    }
+  | { readonly mode: 'token'; readonly rates: Readonly<RateChanges>; readonly contextWindow: number }
 
 /** The fields of a save that hold prices and costs: those of one mode, so that the others stay untouched. */
 export function buildPricePatch(prices: PriceInput): Partial<ModelInput> {
@@ -39,15 +26,7 @@ function priceFields(prices: PriceInput): Partial<ModelInput> {
     case 'tts':
       return { ttsPricePerKcharMicrounits: prices.price, ttsCostPerKcharMicrounits: prices.cost }
     case 'token':
-      return {
-        inputPricePerMillionMicrounits: prices.input,
-        outputPricePerMillionMicrounits: prices.output,
-        cachedInputPricePerMillionMicrounits: prices.cached,
-        cacheWritePricePerMillionMicrounits: prices.cacheWrite,
-        cacheWrite1hPricePerMillionMicrounits: prices.cacheWrite1h,
-        contextWindow: prices.contextWindow,
-        ...prices.costs,
-      }
+      return { ...prices.rates, contextWindow: prices.contextWindow }
   }
 }
 

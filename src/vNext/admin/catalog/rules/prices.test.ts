@@ -1,9 +1,9 @@
 import { describe, expect, it } from 'vitest'
 import { adminModel } from '../../../testing/records/models'
-import { createAskedPrices } from './askedPrices'
 import { costChangeToPatch, costFieldChange } from './costField'
 import { inputCostLines, outputCostLines } from './costLines'
 import { contextCellText, inputPriceText, outputPriceText } from './priceCells'
+import { createPriceConsent } from './priceConsent'
 import { formatMarkup, marginFromText, marginVerdict, markupInForce } from './priceFloor'
 import { buildPricePatch } from './pricePatch'
 import { costMicrosToText } from './yuanText'
@@ -71,15 +71,15 @@ it('writes the prices of one billing mode alone', () => {
   expect(Object.keys(buildPricePatch({ mode: 'tts', price: 3, cost: undefined }))).toEqual([
     'ttsPricePerKcharMicrounits',
   ])
-  const costs = { inputCostPerMillionMicrounits: null, outputCostPerMillionMicrounits: undefined }
-  const token = { input: 1, output: 2, cached: null, cacheWrite: 0, contextWindow: 9, costs }
-  expect(Object.entries(buildPricePatch({ mode: 'token', ...token }))).toEqual([
-    ['inputPricePerMillionMicrounits', 1],
-    ['outputPricePerMillionMicrounits', 2],
+  const rates = {
+    inputPricePerMillionMicrounits: 0,
+    cachedInputPricePerMillionMicrounits: null,
+    outputCostPerMillionMicrounits: undefined,
+  }
+  expect(Object.entries(buildPricePatch({ mode: 'token', rates, contextWindow: 9 }))).toEqual([
+    ['inputPricePerMillionMicrounits', 0],
     ['cachedInputPricePerMillionMicrounits', null],
-    ['cacheWritePricePerMillionMicrounits', 0],
     ['contextWindow', 9],
-    ['inputCostPerMillionMicrounits', null],
   ])
 })
 
@@ -123,12 +123,18 @@ describe('the cells of the model list', () => {
   })
 })
 
-it('a "yes" to prices below cost holds for the save that was refused, not for what a colleague adds', () => {
-  const asked = createAskedPrices()
-  const form = { name: '甲', price: 1, allowBelowCost: true }
-  const merged = { ...form, price: 2 }
-  expect(asked.allowed(form, form)).toEqual(form)
-  expect(asked.allowed(form, merged)).toEqual({ name: '甲', price: 2 })
-  asked.refuse(merged)
-  expect(asked.allowed(form, merged)).toEqual(merged)
+it('a "yes" to prices below cost holds for those that were asked about, and for one save', async () => {
+  const consent = createPriceConsent()
+  const answers: boolean[] = []
+  const save = (price: number, isRefused = false) =>
+    consent.send(price, async isMeant => {
+      answers.push(isMeant)
+      if (isRefused) throw new Error()
+    })
+  await expect(save(1, true)).rejects.toThrow()
+  consent.give()
+  await expect(save(2, true)).rejects.toThrow()
+  await save(1)
+  await save(1)
+  expect(answers).toEqual([false, false, true, false])
 })

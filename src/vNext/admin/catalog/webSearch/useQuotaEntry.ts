@@ -33,6 +33,7 @@ export function useQuotaEntry(provider: WebSearchProvider, { read, isLoading, ch
 
   const action = useAction({
     send: ({ send }: QuotaChange) => send(),
+    isRepeatable: true,
     onDone: (quota, { provider: changed, report }) => {
       change(quotas => ({
         ...quotas,

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import type { WebSearchConfig, WebSearchProvider } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { translate } from '../../../core/i18n/translate'
+import { isInDoubt } from '../../../shell/kit/data/doubt'
 import { useAction } from '../../../shell/kit/data/useAction'
 import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
 import { useKept } from '../../../shell/kit/data/useKept'
@@ -46,6 +47,7 @@ export function useSearchKeys(onKeysChanged: () => void) {
   const change = useAction({
     send: ({ send }: KeyChange) => send(),
     inline: true,
+    isRepeatable: true,
     onDone: (answer, { report, emptiesBox }) => {
       setConfig(() => answer)
       // Whichever searches now, also when it is the one that did before another was pressed.
@@ -63,6 +65,8 @@ export function useSearchKeys(onKeysChanged: () => void) {
       const isElsewhere = changed.provider !== provider
       // The question lies over the line that tells of it.
       if (isRemoving || isElsewhere) toast(error.message)
+      // The key may be deleted: the page tells, and there may be nothing left to ask about.
+      if (isInDoubt(error)) setIsRemoving(false)
       return isElsewhere
     },
   })
