@@ -240,6 +240,8 @@ function readCookies({ headers }: IncomingMessage): Map<string, string> {
 
 async function readJson(request: IncomingMessage): Promise<unknown> {
   let text = ''
+  // Otherwise a character that falls between two pieces would be lost.
+  request.setEncoding('utf8')
   for await (const chunk of request) text += chunk
   return text ? JSON.parse(text) : undefined
 }

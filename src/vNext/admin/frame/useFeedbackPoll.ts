@@ -1,5 +1,6 @@
-import { useEffect } from 'react'
+import { useEffect, useState } from 'react'
 import { useApi, useSession } from '../../core/contexts'
+import { useReturn } from '../../shell/kit/data/useReturn'
 import { countTimesFeedbackRead, setAdminFeedbackUnread } from '../../shell/kit/inbox'
 
 export const ADMIN_FEEDBACK_POLL_MS = 60_000
@@ -8,8 +9,10 @@ export const ADMIN_FEEDBACK_POLL_MS = 60_000
 export function useFeedbackPoll(page: string): void {
   const api = useApi()
   const userId = useSession().user?.id
+  const [returns, setReturns] = useState(0)
+  useReturn(() => setReturns(count => count + 1))
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies: another page asks anew.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another page asks anew, and so does a return to it.
   useEffect(() => {
     if (!userId) return
     let isOpen = true
@@ -23,16 +26,11 @@ export function useFeedbackPoll(page: string): void {
         () => show(0),
       )
     }
-    const onVisibility = () => {
-      if (!document.hidden) void poll()
-    }
     void poll()
     const timer = setInterval(poll, ADMIN_FEEDBACK_POLL_MS)
-    document.addEventListener('visibilitychange', onVisibility)
     return () => {
       isOpen = false
       clearInterval(timer)
-      document.removeEventListener('visibilitychange', onVisibility)
     }
-  }, [api, userId, page])
+  }, [api, userId, page, returns])
 }

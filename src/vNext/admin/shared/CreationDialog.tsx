@@ -1,69 +1,67 @@
 import { type ReactNode, useId, useState } from 'react'
-import { useI18n } from '../../core/i18n/LanguageProvider'
-import { useAction } from '../../shell/kit/data/useAction'
+import { useUnfinished } from '../../shell/kit/data/drafts'
+import type { SharedFields } from '../../shell/kit/data/mergeChanges'
+import type { Editor } from '../../shell/kit/data/useEditor'
 import { useLeaveGuard } from '../../shell/kit/routing/leaveGuard'
 import { Form, noop } from '../../shell/kit/ui'
 import { EditorDialog } from './EditorDialog'
+import { type Checked, useCheckedEditor } from './useCheckedEditor'
 
-interface CreationOptions<Typed, Input, Created> {
-  /** The form as it opens. */
-  readonly start: () => Typed
-  /** What is to be sent, or the first thing that is wrong with the form, as a text key. */
-  readonly read: (form: Typed) => { readonly input?: Input; readonly fault?: string }
-  readonly send: (input: Input, key: string) => Promise<Created>
-  /** In the idempotency key. */
+interface CreationOptions<Form extends object, Input, Created> {
+  /** In idempotency keys and drafts. */
   readonly name: string
-  readonly onCreated: (created: Created, input: Input) => void
-  /** No answer came: what was asked for may exist all the same. */
-  readonly onUnanswered: () => void
+  /** The form as it opens. */
+  readonly start: Form
+  readonly check: (form: Form) => Checked<Input, Form>
+  readonly send: (input: Input, key: string) => Promise<Created>
+  /** Puts the secret away, also for a user whose sign-in has ended meanwhile. */
+  readonly onIssued: (created: Created) => void
+  /** For the screen. */
+  readonly onCreated: (created: Created) => void
 }
 
-/** Creates what is shown once. Lives for one opening of its dialog: the idempotency key must not outlive it. */
-export function useCreation<Typed, Input, Created>({
-  start,
-  read,
-  send,
+const NOTHING: readonly string[] = []
+
+/** Whether the dialog is open. It opens again after its page went away under it. */
+export function useCreationOpen(name: string) {
+  const [isOpen, setIsOpen] = useState(false)
+  useUnfinished(name, NOTHING, String, () => setIsOpen(true))
+  return [isOpen, setIsOpen] as const
+}
+
+/** Creates what is shown once: its answer is the only chance to see it. */
+export function useCreation<Form extends object, Input, Created>({
   name,
+  start,
+  check,
+  send,
+  onIssued,
   onCreated,
-  onUnanswered,
-}: CreationOptions<Typed, Input, Created>) {
-  const { t } = useI18n()
-  const [initial] = useState(start)
-  const [form, setForm] = useState(initial)
-  const [fault, setFault] = useState<string | null>(null)
-  const create = useAction({
-    send,
-    onDone: onCreated,
-    onUnanswered,
-    key: { name, life: 'unchanged' },
-    inline: true,
+}: CreationOptions<Form, Input, Created>): Editor<Form> {
+  const creation = useCheckedEditor<string, Form, Input, Created>({
+    name,
+    stored: null,
+    idOf: String,
+    formOf: () => start,
+    fields: unsharedFields(start),
+    check,
+    send: async (input, { keyFor }) => {
+      const created = await send(input, keyFor(input))
+      onIssued(created)
+      return created
+    },
+    onSaved: onCreated,
   })
-  // The answer is the only chance to see it.
-  useLeaveGuard(create.busy, noop)
-
-  return {
-    form,
-    edit(change: Partial<Typed>) {
-      setForm(now => ({ ...now, ...change }))
-      setFault(null)
-      create.clearError()
-    },
-    submit() {
-      const { input, fault } = read(form)
-      setFault(fault ?? null)
-      if (input) create.run(input)
-    },
-    busy: create.busy,
-    dirty: form !== initial,
-    error: fault ? t(fault) : create.error?.message,
-  }
+  useLeaveGuard(creation.busy, noop)
+  return creation
 }
+
+/** Of what nobody else can change, and nobody is asked about. */
+const unsharedFields = <Form extends object>(form: Form) =>
+  Object.fromEntries(Object.keys(form).map(name => [name, { label: '' }])) as SharedFields<Form>
 
 interface CreationDialogProps {
-  readonly creation: Pick<
-    ReturnType<typeof useCreation<object, object, unknown>>,
-    'submit' | 'busy' | 'dirty' | 'error'
-  >
+  readonly creation: Omit<Editor<object>, 'form' | 'change'>
   /** Shown as they are. */
   readonly title: string
   readonly submitText: string
@@ -74,18 +72,9 @@ interface CreationDialogProps {
 /** Open while it is mounted. */
 export function CreationDialog({ creation, title, submitText, onClose, children }: CreationDialogProps) {
   const formId = useId()
-  const { submit, busy, dirty, error } = creation
   return (
-    <EditorDialog
-      title={title}
-      submitText={submitText}
-      formId={formId}
-      dirty={dirty}
-      busy={busy}
-      error={error}
-      onClose={onClose}
-    >
-      <Form id={formId} onSubmit={submit}>
+    <EditorDialog title={title} submitText={submitText} formId={formId} editor={creation} onClose={onClose}>
+      <Form id={formId} onSubmit={creation.save}>
         <fieldset className="qc-admin-set">{children}</fieldset>
       </Form>
     </EditorDialog>

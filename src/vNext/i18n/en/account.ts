@@ -181,11 +181,15 @@ export const EN_ACCOUNT_TEXTS = {
   '{s}s 后重发': 'Resend in {s}s',
   获取验证码: 'Get code',
   当前密码: 'Current password',
+  '申请已提交，但没有收到回执。再提交一次即可取回，不会重复申请。':
+    'Your request was filed, but its receipt didn’t arrive. Submit again to get it; this won’t file a second request.',
   验证是本人操作: 'To confirm it’s you',
   '换绑成功后，其他设备会自动退出登录': 'Your other devices will be signed out once your email is changed',
   确认换绑: 'Confirm change',
   '新密码至少 10 位': 'New password must be at least 10 characters',
   新密码不能与当前密码相同: 'New password must be different from the current one',
+  '当前密码不对。刚才那次修改可能已经生效，请试试当时填的新密码':
+    'That isn’t your current password. Your last change may have gone through, so try the new password you entered then.',
   两次输入的新密码不一致: 'New passwords don’t match',
   '密码已修改，已下线其他 {n} 台设备': 'Password changed; {n} other devices signed out',
   密码已修改: 'Password changed',

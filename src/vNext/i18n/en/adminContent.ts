@@ -277,6 +277,7 @@ export const EN_ADMIN_CONTENT_TEXTS = {
   移除配图: 'Remove image',
   '海报、二维码、新版截图都行；上传后自动压到长边 1280，超过 2MB 会被拒。发布后不能单独换图，只能撤下重发':
     'Use a poster, a QR code, or a screenshot of the new version. Images are scaled down to 1280 px on the longest side; anything still over 2 MB is rejected. To change the image after publishing, retract the announcement and publish it again.',
+  '配图没能保留：请重新选择，或移除配图': 'Your image wasn’t kept. Choose it again, or remove it.',
   '这张图压缩后仍超过 2MB，换一张小一点的':
     'This image is still over 2 MB after compression; please pick a smaller one',
   '本条带 1 张配图。': ' It includes 1 image.',

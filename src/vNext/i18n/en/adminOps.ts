@@ -210,13 +210,12 @@ export const EN_ADMIN_OPS_TEXTS = {
   '管理员账号不受分组限制（绑定仍会保存）':
     'Group limits don’t apply to admin accounts (your selection is still saved)',
   已更新分组绑定: 'Groups updated',
-  '同事刚把备注改为「{note}」，你写的没有保存；再保存一次就会覆盖':
-    'A colleague has just changed the note to “{note}”, so yours was not saved. Save again to replace theirs.',
   '仅管理员与协管可见，回车保存': 'Admins and operators only · Enter to save',
   '内部备注 · {name}': 'Internal note · {name}',
   已保存备注: 'Note saved',
   已清除备注: 'Note cleared',
   添加备注: 'Add note',
+  '未保存：{note}': 'Not saved: {note}',
   '{note}\n（点击编辑，仅管理员与协管可见）': '{note}\n(Click to edit; visible to admins and operators only)',
   '请输入目标余额（元，不能为负，最多两位小数）':
     'Enter a target balance (CNY, not negative, up to 2 decimal places)',

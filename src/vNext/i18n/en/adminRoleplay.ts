@@ -39,6 +39,10 @@ export const EN_ADMIN_ROLEPLAY_TEXTS = {
   '{n} 项成功，{m} 项失败': '{n} succeeded, {m} failed',
   '导入 {n} 本，全部待上架': 'Imported {n} stories, all awaiting publish',
   '导入 {n} 本，{m} 本被拒': 'Imported {n} stories; {m} rejected',
+  '导入 {n} 本，{m} 本没有等到回复': 'Imported {n} stories; no response for {m}',
+  '{n} 本没有等到回复': 'No response ({n})',
+  '没有等到回复，可能已经入库：{names}。把这几个文件再导入一次即可，不会多出一本。':
+    'No response came for these files, which may already be in the library: {names}. Just import them again; nothing will be added twice.',
   批量操作: 'Bulk actions',
   '已选 {n} 项': '{n} selected',
   批量上架: 'Bulk publish',

@@ -95,6 +95,8 @@ export const EN_AUTH_TEXTS = {
     'Your new password is now active, and all devices have been signed out.',
   用新密码登录: 'Sign in with new password',
   '想起密码了？': 'Remembered your password? ',
+  '邀请码不可用。刚才那次注册可能已经成功，请先直接登录试试':
+    'This invite code can’t be used. Your last attempt may have worked, so try signing in first.',
   返回登录: 'Back to sign-in',
   设置新密码: 'Set new password',
   '管理员重置了你的密码，设置新密码后继续使用': 'An admin reset your password. Set a new one to continue.',

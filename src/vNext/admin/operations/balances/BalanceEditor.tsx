@@ -1,10 +1,29 @@
-import { useEffect, useRef, useState } from 'react'
-import type { UpstreamBalanceCurrency, UpstreamBalanceKind } from '../../../core/api/types'
+import { useEffect, useRef } from 'react'
+import type { UpstreamBalance } from '../../../core/api/types'
+import { useApi } from '../../../core/contexts'
+import { toApiError, wasAnswered } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { BusyButton, Dialog, Field, Form, PasswordInput, TextInput, useToast } from '../../../shell/kit/ui'
+import {
+  BusyButton,
+  ConflictDialog,
+  Dialog,
+  Field,
+  Form,
+  PasswordInput,
+  TextInput,
+  useToast,
+} from '../../../shell/kit/ui'
 import { ChoiceField } from '../../shared/ChoiceField'
 import { QuietLabel } from '../../shared/QuietLabel'
-import { balanceFormOf, checkBalanceForm, type UpstreamBalanceForm } from './balanceForm'
+import { useCheckedEditor } from '../../shared/useCheckedEditor'
+import {
+  BALANCE_FIELDS,
+  balanceFormOf,
+  CURRENCIES,
+  checkBalanceForm,
+  EMPTY_UPSTREAM_BALANCE_FORM,
+  type UpstreamBalanceForm,
+} from './balanceForm'
 import { findBalanceKind, isRelayKind, UPSTREAM_BALANCE_KINDS } from './balanceKinds'
 import type { UpstreamBalances } from './useUpstreamBalances'
 
@@ -12,59 +31,68 @@ const NAME_MAX = 32
 const NOTE_MAX = 64
 const FORM_ID = 'upstream-balance'
 
-/** The labels are text keys. */
-const CURRENCIES = [
-  { value: 'CNY', label: '¥' },
-  { value: 'USD', label: '$' },
-  { value: 'UNIT', label: '站内' },
-] as const satisfies readonly { value: UpstreamBalanceCurrency; label: string }[]
+/** In drafts. */
+export const BALANCE_EDITOR = 'upstream-balance'
 
 interface BalanceEditorProps {
-  readonly initial: UpstreamBalanceForm
+  /** Null for a new one. */
+  readonly source: UpstreamBalance | null
   readonly balances: UpstreamBalances
+  /** Saved or given up. */
   readonly onClose: () => void
 }
 
 /** Registers a source, or changes what is known of it. Open while it is mounted. */
-export function BalanceEditor({ initial, balances, onClose }: BalanceEditorProps) {
+export function BalanceEditor({ source, balances, onClose }: BalanceEditorProps) {
   const { t } = useI18n()
+  const { admin } = useApi()
   const toast = useToast()
-  const { sources, save } = balances
-  const previous = sources?.find(({ id }) => id === initial.id) ?? null
-  // The suppliers may be read anew meanwhile: only what was typed stands against it.
-  const known = previous ? balanceFormOf(previous) : initial
-  const [typed, setTyped] = useState<Partial<UpstreamBalanceForm>>({})
-  const form = { ...known, ...typed }
-  const [faultyField, setFaultyField] = useState<keyof UpstreamBalanceForm | null>(null)
-  const fields = useRef<HTMLFormElement>(null)
-  const isNew = form.id === null
+  const isNew = source === null
+  const keys = balances.saveKeys[isNew ? 'create' : 'update']
+  const editor = useCheckedEditor({
+    name: BALANCE_EDITOR,
+    keys,
+    // The suppliers may be read anew meanwhile.
+    stored: source && (balances.sources?.find(({ id }) => id === source.id) ?? source),
+    idOf: ({ id }) => id,
+    formOf: source => (source ? balanceFormOf(source) : EMPTY_UPSTREAM_BALANCE_FORM),
+    fields: BALANCE_FIELDS,
+    unkept: ['credential'],
+    read: async ({ id }) => (await admin.upstreamBalances()).find(source => source.id === id),
+    check: checkBalanceForm,
+    async send(input, { now, keyFor }) {
+      const key = keyFor(input)
+      try {
+        return await (now
+          ? admin.updateUpstreamBalance(now.id, input, key)
+          : admin.createUpstreamBalance(input, key))
+      } catch (failure) {
+        // Under its key a refusal would only be repeated.
+        if (wasAnswered(toApiError(failure))) keys.forget()
+        throw failure
+      }
+    },
+    onSaved(saved) {
+      balances.adopt(saved)
+      toast(t(isNew ? '已添加' : '已保存'))
+      onClose()
+    },
+    inline: () => false,
+  })
+  const { form, change, busy, faultyField } = editor
   const isRelay = isRelayKind(form.kind)
 
+  const fields = useRef<HTMLFormElement>(null)
   useEffect(() => {
-    if (faultyField) fields.current?.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus()
-  }, [faultyField])
-
-  const edit = (change: Partial<UpstreamBalanceForm>) => {
-    setTyped(current => ({ ...current, ...change }))
-    setFaultyField(null)
-  }
-  const chooseKind = (kind: UpstreamBalanceKind) =>
-    edit({ kind, currency: findBalanceKind(kind)?.currency ?? form.currency })
-
-  const submit = () => {
-    const checked = checkBalanceForm(form, previous)
-    if ('payload' in checked) {
-      save.run({ id: form.id, payload: checked.payload })
-      return
-    }
-    setFaultyField(checked.field)
-    toast(t(checked.fault))
-  }
+    // Until the save has ended no field takes the focus.
+    if (busy || !faultyField) return
+    fields.current?.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus()
+  }, [faultyField, busy])
 
   const textOf = (field: keyof UpstreamBalanceForm) => ({
-    value: form[field] ?? '',
+    value: form[field],
     invalid: faultyField === field,
-    onChange: (text: string) => edit({ [field]: text }),
+    onChange: (text: string) => change({ [field]: text }),
     className: 'is-sm',
     autoComplete: 'off',
   })
@@ -72,20 +100,23 @@ export function BalanceEditor({ initial, balances, onClose }: BalanceEditorProps
   return (
     <Dialog
       open
-      onClose={onClose}
+      onClose={() => {
+        editor.giveUp()
+        onClose()
+      }}
       title={t(isNew ? '添加上游账户' : '编辑上游账户')}
       width={520}
       className="is-editor"
-      dirty={JSON.stringify(form) !== JSON.stringify(known)}
-      closeDisabled={save.busy}
+      dirty={editor.isChanged}
+      closeDisabled={busy}
       footer={
-        <BusyButton type="submit" form={FORM_ID} variant="primary" block busy={save.busy}>
+        <BusyButton type="submit" form={FORM_ID} variant="primary" block busy={busy}>
           {t(isNew ? '添加' : '保存')}
         </BusyButton>
       }
     >
-      <Form ref={fields} id={FORM_ID} className="qc-upstream-form" onSubmit={submit}>
-        <fieldset disabled={save.busy}>
+      <Form ref={fields} id={FORM_ID} className="qc-upstream-form" onSubmit={editor.save}>
+        <fieldset disabled={busy}>
           <Field className="qc-admin-field" label={t('名称')}>
             <TextInput
               {...textOf('name')}
@@ -97,7 +128,7 @@ export function BalanceEditor({ initial, balances, onClose }: BalanceEditorProps
             label={t('类型')}
             options={UPSTREAM_BALANCE_KINDS.map(({ kind, label }) => ({ value: kind, label: t(label) }))}
             value={form.kind}
-            onChange={chooseKind}
+            onChange={kind => change({ kind, currency: findBalanceKind(kind)?.currency ?? form.currency })}
             hint={t(
               '中转站账号仅读取明确的账号余额；Key限额不能代表采购账户余额；官方地址内置；手填不自动拉取',
             )}
@@ -132,7 +163,7 @@ export function BalanceEditor({ initial, balances, onClose }: BalanceEditorProps
                 disabled: isRelay && value !== 'UNIT',
               }))}
               value={isRelay ? 'UNIT' : form.currency}
-              onChange={currency => edit({ currency })}
+              onChange={currency => change({ currency })}
             />
           </div>
           <Field
@@ -163,6 +194,7 @@ export function BalanceEditor({ initial, balances, onClose }: BalanceEditorProps
           </Field>
         </fieldset>
       </Form>
+      <ConflictDialog conflict={editor.conflict} />
     </Dialog>
   )
 }

@@ -97,7 +97,7 @@ it('a failed refresh turns every figure into an old one; a failed first read is 
   expect(page.text()).toContain('¥103.0875（旧值）')
 })
 
-it('an open editor takes over a balance that is read meanwhile, so that saving does not undo it', async () => {
+it('a balance that is read while the editor is open shows in it, and is not sent back', async () => {
   const refresh = laterAnswer<UpstreamBalance[]>()
   const sent: unknown[] = []
   const page = await openTestPart(<UpstreamBalanceBoard />, {
@@ -115,6 +115,7 @@ it('an open editor takes over a balance that is read meanwhile, so that saving d
   await page.click('编辑')
   await page.type('名称', '乙站')
   await page.perform(() => refresh.resolve([source('甲站', { amountMicrounits: 7_000_000 })]))
+  expect(page.find('余额（手动校准，可空）')).toMatchObject({ value: '7' })
   await page.click('保存')
-  expect(sent).toEqual([['乙站', 7_000_000]])
+  expect(sent).toEqual([['乙站', undefined]])
 })

@@ -1,29 +1,37 @@
 import { RefreshCw } from 'lucide-react'
-import { useEffect, useRef, useState } from 'react'
+import { useRef, useState } from 'react'
+import type { UpstreamBalance } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { serverNow } from '../../../core/serverClock'
+import { useUnfinished } from '../../../shell/kit/data/drafts'
+import { useNow } from '../../../shell/kit/data/useNow'
 import { BusyButton, Button, Card } from '../../../shell/kit/ui'
-import { BalanceEditor } from './BalanceEditor'
+import { BALANCE_EDITOR, BalanceEditor } from './BalanceEditor'
 import { BalanceManager } from './BalanceManager'
 import { BalanceRow } from './BalanceRow'
 import { BalancesUnread } from './BalancesUnread'
 import './balances.css'
-import { balanceFormOf, EMPTY_UPSTREAM_BALANCE_FORM, type UpstreamBalanceForm } from './balanceForm'
 import { useUpstreamBalances } from './useUpstreamBalances'
 
 /** The editor lies in place of the list that it was opened from, and gives way to it again. */
-type Surface = { readonly name: 'manager' } | { readonly name: 'editor'; readonly form: UpstreamBalanceForm }
+type Surface =
+  { readonly name: 'manager' } | { readonly name: 'editor'; readonly source: UpstreamBalance | null }
 
 const MANAGER: Surface = { name: 'manager' }
+
+const MINUTE = 60_000
 
 /** What is left at the suppliers of models. For administrators only. */
 export function UpstreamBalanceBoard() {
   const { t } = useI18n()
   const [surface, setSurface] = useState<Surface | null>(null)
-  const balances = useUpstreamBalances({ onSaved: () => setSurface(MANAGER) })
+  const balances = useUpstreamBalances()
   const { sources, refresh, refreshError } = balances
-  const now = useMinute()
+  // A page that stays open for days must notice that its figures have grown old.
+  const now = useNow(MINUTE, serverNow)
   const manageButton = useRef<HTMLButtonElement>(null)
-  const edit = (form: UpstreamBalanceForm) => setSurface({ name: 'editor', form })
+  const edit = (source: UpstreamBalance | null) => setSurface({ name: 'editor', source })
+  useUnfinished(BALANCE_EDITOR, balances.load.data, ({ id }) => id, edit)
 
   return (
     <Card
@@ -75,8 +83,8 @@ export function UpstreamBalanceBoard() {
       <BalanceManager
         open={surface?.name === 'manager'}
         balances={balances}
-        onAdd={() => edit(EMPTY_UPSTREAM_BALANCE_FORM)}
-        onEdit={source => edit(balanceFormOf(source))}
+        onAdd={() => edit(null)}
+        onEdit={edit}
         onClose={() => {
           // After an editor the list has opened from nowhere, and would leave the focus there.
           manageButton.current?.focus()
@@ -84,18 +92,8 @@ export function UpstreamBalanceBoard() {
         }}
       />
       {surface?.name === 'editor' && (
-        <BalanceEditor initial={surface.form} balances={balances} onClose={() => setSurface(MANAGER)} />
+        <BalanceEditor source={surface.source} balances={balances} onClose={() => setSurface(MANAGER)} />
       )}
     </Card>
   )
-}
-
-/** A page that stays open for days must notice that its figures have grown old. */
-function useMinute(): number {
-  const [now, setNow] = useState(Date.now)
-  useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), 60_000)
-    return () => clearInterval(timer)
-  }, [])
-  return now
 }

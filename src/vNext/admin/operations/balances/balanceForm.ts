@@ -4,11 +4,12 @@ import type {
   UpstreamBalanceInput,
   UpstreamBalanceKind,
 } from '../../../core/api/types'
-import { isRelayKind } from './balanceKinds'
+import { translate } from '../../../core/i18n/translate'
+import { changedFields, type SharedFields } from '../../../shell/kit/data/mergeChanges'
+import type { Checked } from '../../shared/useCheckedEditor'
+import { findBalanceKind, isRelayKind } from './balanceKinds'
 
 export interface UpstreamBalanceForm {
-  /** Null for a new source. */
-  readonly id: string | null
   readonly name: string
   readonly kind: UpstreamBalanceKind
   readonly baseUrl: string
@@ -21,7 +22,6 @@ export interface UpstreamBalanceForm {
 }
 
 export const EMPTY_UPSTREAM_BALANCE_FORM: UpstreamBalanceForm = {
-  id: null,
   name: '',
   kind: 'newapi-account',
   baseUrl: '',
@@ -39,7 +39,6 @@ const numberText = (value: number | null | undefined, scale: number): string =>
   value == null ? '' : String(value / scale)
 
 export const balanceFormOf = (source: UpstreamBalance): UpstreamBalanceForm => ({
-  id: source.id,
   name: source.name,
   kind: source.kind,
   baseUrl: source.baseUrl ?? '',
@@ -66,58 +65,71 @@ export function parsePositiveScaled(text: string, scale: number): number | null 
   return value > 0 && value <= Number.MAX_SAFE_INTEGER ? value : undefined
 }
 
-interface BalanceNumbers {
-  readonly amountMicrounits: number | null
-  readonly cnyPerUnitMicrounits: number | null
-  readonly quotaPerUnit: number | null
+/** The labels are text keys. */
+export const CURRENCIES = [
+  { value: 'CNY', label: '¥' },
+  { value: 'USD', label: '$' },
+  { value: 'UNIT', label: '站内' },
+] as const satisfies readonly { value: UpstreamBalanceCurrency; label: string }[]
+
+const meaning = (text: string) => parseUpstreamAmount(text) ?? text.trim()
+
+export const BALANCE_FIELDS: SharedFields<UpstreamBalanceForm> = {
+  name: { label: '名称' },
+  kind: { label: '类型', show: kind => translate(findBalanceKind(kind)?.label ?? kind) },
+  baseUrl: { label: '接入地址' },
+  credential: { label: 'wcon.apiKeyField' },
+  amount: { label: '余额', meaning },
+  currency: {
+    label: '币种',
+    show: currency => translate(CURRENCIES.find(({ value }) => value === currency)?.label ?? currency),
+  },
+  cnyPerUnit: { label: '每1单位实际充值价（人民币，可空）', meaning },
+  quotaPerUnit: { label: '每1站内单位对应quota数（可空）', meaning },
+  note: { label: '备注（可空）' },
 }
 
-/** What is sent for a form: for a known source without what it has already, and without a key left empty. */
-export function buildUpstreamBalancePayload(
-  form: UpstreamBalanceForm,
-  { amountMicrounits, cnyPerUnitMicrounits, quotaPerUnit }: BalanceNumbers,
-  previous: UpstreamBalance | null,
-): UpstreamBalanceInput {
+const numbersOf = ({ amount, cnyPerUnit, quotaPerUnit }: UpstreamBalanceForm) => ({
+  amountMicrounits: parseUpstreamAmount(amount),
+  cnyPerUnitMicrounits: parsePositiveScaled(cnyPerUnit, MICROS),
+  quotaPerUnit: parsePositiveScaled(quotaPerUnit, 1),
+})
+
+function inputOf(form: UpstreamBalanceForm): UpstreamBalanceInput {
   const isRelay = isRelayKind(form.kind)
-  const baseUrl = isRelay ? form.baseUrl.trim() || null : null
-  const isNew = <T>(value: T | null, known: T | null | undefined) => !previous || value !== (known ?? null)
-  const hasCredential = form.credential.trim() !== ''
   return {
     name: form.name.trim(),
     kind: form.kind,
-    ...(isNew(baseUrl, previous?.baseUrl) && { baseUrl }),
-    // Null would take the stored key away.
-    ...((hasCredential || form.id === null) && { credential: hasCredential ? form.credential : null }),
-    amountMicrounits,
+    baseUrl: (isRelay && form.baseUrl.trim()) || null,
+    ...(form.credential.trim() && { credential: form.credential }),
     currency: isRelay ? 'UNIT' : form.currency,
-    ...(isNew(cnyPerUnitMicrounits, previous?.cnyPerUnitMicrounits) && { cnyPerUnitMicrounits }),
-    ...(isNew(quotaPerUnit, previous?.quotaPerUnit) && { quotaPerUnit }),
     note: form.note.trim() || null,
+    ...numbersOf(form),
   }
 }
 
-interface BalanceFault {
-  /** A text key. */
-  readonly fault: string
-  readonly field: keyof UpstreamBalanceForm
-}
+/** What is sent for a form: for a known source only what has changed, so that its key stays unless one is typed. */
+export const buildUpstreamBalancePayload = (
+  form: UpstreamBalanceForm,
+  previous: UpstreamBalance | null,
+): UpstreamBalanceInput =>
+  previous
+    ? changedFields(inputOf(balanceFormOf(previous)), inputOf(form))
+    : { credential: null, ...inputOf(form) }
 
 /** The form as it is sent, or the first thing that is wrong with it. */
 export function checkBalanceForm(
   form: UpstreamBalanceForm,
   previous: UpstreamBalance | null,
-): { readonly payload: UpstreamBalanceInput } | BalanceFault {
+): Checked<UpstreamBalanceInput, UpstreamBalanceForm> {
   if (form.name.trim() === '') return { fault: '请填名称', field: 'name' }
-  const amountMicrounits = parseUpstreamAmount(form.amount)
+  const { amountMicrounits, cnyPerUnitMicrounits, quotaPerUnit } = numbersOf(form)
   if (amountMicrounits === undefined) {
     return { fault: '金额请填数字（按所选单位），留空表示未知', field: 'amount' }
   }
-  const cnyPerUnitMicrounits = parsePositiveScaled(form.cnyPerUnit, MICROS)
-  const quotaPerUnit = parsePositiveScaled(form.quotaPerUnit, 1)
   if (cnyPerUnitMicrounits === undefined || quotaPerUnit === undefined) {
     const field = cnyPerUnitMicrounits === undefined ? 'cnyPerUnit' : 'quotaPerUnit'
     return { fault: '充值价和额度换算请填正数；不清楚请留空', field }
   }
-  const numbers = { amountMicrounits, cnyPerUnitMicrounits, quotaPerUnit }
-  return { payload: buildUpstreamBalancePayload(form, numbers, previous) }
+  return { input: buildUpstreamBalancePayload(form, previous) }
 }

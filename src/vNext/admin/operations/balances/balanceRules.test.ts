@@ -32,20 +32,18 @@ const known = upstreamBalance({ id: 'a', name: '甲站', cnyPerUnitMicrounits: 2
 
 it('a known source is sent without what it has, and keeps its key unless one is typed', () => {
   const form = balanceFormOf(known)
-  const always = { name: '甲站', kind: 'newapi-account', amountMicrounits: 412_350_000, currency: 'UNIT' }
-  expect(checkBalanceForm({ ...form, credential: '  ', currency: 'USD' }, known)).toEqual({
-    payload: { ...always, note: null },
+  expect(checkBalanceForm({ ...form, credential: '  ', currency: 'USD', note: '月结' }, known)).toEqual({
+    input: { note: '月结' },
   })
+  expect(checkBalanceForm(form, known).input).not.toHaveProperty('credential')
   const change = { baseUrl: ' ', credential: 'sk-1 ', amount: '-3', cnyPerUnit: '', quotaPerUnit: '0.5' }
   expect(checkBalanceForm({ ...form, ...change }, known)).toEqual({
-    payload: {
-      ...always,
+    input: {
       baseUrl: null,
       credential: 'sk-1 ',
       amountMicrounits: -3_000_000,
       cnyPerUnitMicrounits: null,
       quotaPerUnit: 0.5,
-      note: null,
     },
   })
 })
@@ -53,7 +51,7 @@ it('a known source is sent without what it has, and keeps its key unless one is 
 it('a new source is sent whole', () => {
   const form = { ...EMPTY_UPSTREAM_BALANCE_FORM, name: ' 丙站 ', kind: 'manual', currency: 'CNY' } as const
   expect(checkBalanceForm({ ...form, baseUrl: 'https://left.example' }, null)).toEqual({
-    payload: {
+    input: {
       name: '丙站',
       kind: 'manual',
       baseUrl: null,

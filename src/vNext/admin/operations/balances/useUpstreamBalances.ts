@@ -1,34 +1,28 @@
 import { useRef, useState } from 'react'
-import type { UpstreamBalance, UpstreamBalanceInput } from '../../../core/api/types'
+import type { UpstreamBalance } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
-import { type ApiError, toApiError, wasAnswered } from '../../../core/errors'
+import type { ApiError } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
-import { type IdempotentSubmission, reuseIdempotentAction } from '../../../core/idempotency'
+import { createActionKeys } from '../../../shell/kit/data/actionKeys'
 import { useAction } from '../../../shell/kit/data/useAction'
 import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
 import { useToast } from '../../../shell/kit/ui'
 import { withRecord } from '../../shared/withRecord'
 
-interface SourceToSave {
-  /** Null for a new source. */
-  readonly id: string | null
-  readonly payload: UpstreamBalanceInput
-}
-
-interface Listeners {
-  readonly onSaved: () => void
-}
-
 export type UpstreamBalances = ReturnType<typeof useUpstreamBalances>
 
 /** The sources as the board knows them, and what can be done with them. */
-export function useUpstreamBalances({ onSaved }: Listeners) {
+export function useUpstreamBalances() {
   const api = useApi()
   const toast = useToast()
   const [sources, setSources] = useState<readonly UpstreamBalance[] | null>(null)
   const [refreshError, setRefreshError] = useState<ApiError | null>(null)
   const changeCount = useRef(0)
-  const submission = useRef<IdempotentSubmission<SourceToSave> | null>(null)
+  // They outlive the editor: what is written anew after a lost answer is still the same source.
+  const [saveKeys] = useState(() => ({
+    create: createActionKeys('bal-create', 'unchanged'),
+    update: createActionKeys('bal-update', 'unchanged'),
+  }))
 
   /** Reading the suppliers takes its time. A list that began before a change would undo it on the screen. */
   const readList = async (read: () => Promise<UpstreamBalance[]>): Promise<UpstreamBalance[]> => {
@@ -64,31 +58,7 @@ export function useUpstreamBalances({ onSaved }: Listeners) {
       setRefreshError(error)
       return false
     },
-  })
-
-  const save = useAction({
-    send: async (wanted: SourceToSave) => {
-      const actionName = wanted.id === null ? 'bal-create' : 'bal-update'
-      const fingerprint = JSON.stringify([wanted.id, wanted.payload])
-      submission.current = reuseIdempotentAction(submission.current, actionName, fingerprint, () => wanted)
-      const { action, input } = submission.current
-      try {
-        const saved = await (input.id === null
-          ? api.admin.createUpstreamBalance(input.payload, action.key)
-          : api.admin.updateUpstreamBalance(input.id, input.payload, action.key))
-        submission.current = null
-        return saved
-      } catch (failure) {
-        // Without an answer the source may be stored already: only the same key finds out.
-        if (wasAnswered(toApiError(failure))) submission.current = null
-        throw failure
-      }
-    },
-    onDone: (saved, { id }) => {
-      change(known => withRecord(known, saved))
-      toast(translate(id === null ? '已添加' : '已保存'))
-      onSaved()
-    },
+    isRepeatable: true,
   })
 
   const remove = useAction({
@@ -101,5 +71,6 @@ export function useUpstreamBalances({ onSaved }: Listeners) {
     },
   })
 
-  return { load, sources, refresh, refreshError, save, remove }
+  const adopt = (saved: UpstreamBalance) => change(known => withRecord(known, saved))
+  return { load, sources, refresh, refreshError, saveKeys, adopt, remove }
 }

@@ -1,12 +1,27 @@
 // @vitest-environment jsdom
 import { expect, it } from 'vitest'
+import { createNetworkError } from '../../../core/errors'
 import { openTestPage } from '../../../testing/openTestPage'
 import { AdminCheckinPage } from './AdminCheckinPage'
 
-it('somebody else’s change is neither overwritten nor does it cost what was typed', async () => {
+async function open() {
   const page = await openTestPage(<AdminCheckinPage />, { address: '/admin/checkin' })
   await page.until('签到策略')
-  await page.api.admin.updateCheckinConfig({ expectedRevision: '1', perIpDailyCap: 9 })
+  const { updateCheckinConfig } = page.api.admin
+  return { page, updateCheckinConfig }
+}
+
+it('a colleague who saves between reading and writing is neither overwritten nor costs what was typed', async () => {
+  const { page, updateCheckinConfig } = await open()
+  const colleague = { expectedRevision: '1', perIpDailyCap: 9 }
+  page.replace({
+    admin: {
+      async updateCheckinConfig(input) {
+        if (input.expectedRevision === '1') await updateCheckinConfig(colleague)
+        return updateCheckinConfig(input)
+      },
+    },
+  })
   await page.type('每日赠送（元）', '0.08')
   await page.click('保存')
   await page.until('配置已被其他管理员修改，你的输入已保留')
@@ -21,4 +36,24 @@ it('somebody else’s change is neither overwritten nor does it cost what was ty
   await page.until(() => page.toasts().includes('已保存，立即生效'))
   expect(await page.api.admin.checkinConfig()).toMatchObject({ dailyMicrounits: 80_000, perIpDailyCap: 9 })
   expect(page.text()).not.toContain('服务器当前配置')
+})
+
+it('one’s own save that is carried out late and unanswered is no colleague’s', async () => {
+  const { page, updateCheckinConfig } = await open()
+  let attempts = 0
+  page.replace({
+    admin: {
+      async updateCheckinConfig(input) {
+        attempts += 1
+        if (attempts === 1) throw createNetworkError()
+        await updateCheckinConfig(input)
+        return updateCheckinConfig(input)
+      },
+    },
+  })
+  await page.type('每日赠送（元）', '0.08')
+  await page.click('保存')
+  await page.click('保存')
+  await page.until(() => page.toasts().includes('已保存，立即生效'))
+  expect(page.text()).not.toContain('其他管理员')
 })

@@ -1,35 +1,46 @@
+import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
+import { useLocalChanges } from '../../../shell/kit/data/useLocalChanges'
 import { formatGroupedNumber } from '../../../shell/kit/format'
 import { Card, Skeleton } from '../../../shell/kit/ui'
 import { AdminLoaded, AdminPage } from '../../frame/AdminPage'
 import './checkin.css'
 import { CheckinPolicyForm } from './CheckinPolicyForm'
 import { microToYuanText } from './checkinForm'
-import { useCheckinPolicy } from './useCheckinPolicy'
 
 /** What the daily check-in gives, and what it has given. */
 export function AdminCheckinPage() {
   const { t } = useI18n()
-  const policy = useCheckinPolicy()
+  const { admin } = useApi()
+  const read = useAsyncResource(() => admin.checkinConfig(), [admin], { keepDataOnError: true })
+  const [config, changeConfig] = useLocalChanges(read.data)
   return (
     <AdminPage title={t('每日签到')}>
       <AdminLoaded
-        state={policy.read}
+        state={read}
         skeleton={<Skeleton height={220} radius={16} />}
         staleText={t('配置与统计刷新失败，显示的是上次读取结果；已保存的修改仍然生效')}
       >
-        {read => {
-          const { todayCount, monthSpentMicrounits } = policy.editing?.server ?? read
-          return (
+        {() =>
+          config && (
             <div className="qc-checkin-admin">
               <Card title={t('今日与本月')}>
-                <p>{t('今日已签：{n} 人', { n: formatGroupedNumber(todayCount) })}</p>
-                <p>{t('本月已发：{y} 元', { y: microToYuanText(monthSpentMicrounits) })}</p>
+                <p>{t('今日已签：{n} 人', { n: formatGroupedNumber(config.todayCount) })}</p>
+                <p>{t('本月已发：{y} 元', { y: microToYuanText(config.monthSpentMicrounits) })}</p>
               </Card>
-              {policy.editing && <CheckinPolicyForm policy={policy} editing={policy.editing} />}
+              <CheckinPolicyForm
+                config={config}
+                isReading={read.status === 'loading'}
+                onReadAgain={read.reload}
+                onSaved={saved => {
+                  changeConfig(() => saved)
+                  read.reload()
+                }}
+              />
             </div>
           )
-        }}
+        }
       </AdminLoaded>
     </AdminPage>
   )

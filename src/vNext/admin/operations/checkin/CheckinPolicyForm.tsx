@@ -1,35 +1,74 @@
+import { useState } from 'react'
 import type { CheckinConfig } from '../../../core/api/types'
+import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import {
   Banner,
   BusyButton,
   Card,
+  ConflictDialog,
   Field,
   FieldError,
   Form,
   LeaveGuard,
   SwitchRow,
   TextInput,
+  useToast,
 } from '../../../shell/kit/ui'
 import { QuietLabel } from '../../shared/QuietLabel'
+import { useCheckedEditor } from '../../shared/useCheckedEditor'
 import {
   CHECKIN_FIELD_NAMES,
   CHECKIN_FIELDS,
   type CheckinField,
+  checkCheckinForm,
   checkinConfigToForm,
-  isCheckinFormEdited,
+  POLICY_FIELDS,
 } from './checkinForm'
-import type { CheckinPolicyState } from './useCheckinPolicy'
+import { isRevisionConflict, REVISION_CONFLICTS, type RevisionConflict, savePolicy } from './savePolicy'
 
 interface CheckinPolicyFormProps {
-  readonly policy: CheckinPolicyState
-  readonly editing: NonNullable<CheckinPolicyState['editing']>
+  readonly config: CheckinConfig
+  readonly isReading: boolean
+  readonly onReadAgain: () => void
+  readonly onSaved: (config: CheckinConfig) => void
 }
 
-export function CheckinPolicyForm({ policy, editing }: CheckinPolicyFormProps) {
+interface Refusal {
+  readonly why: RevisionConflict
+  readonly over: CheckinConfig
+}
+
+export function CheckinPolicyForm({ config, isReading, onReadAgain, onSaved }: CheckinPolicyFormProps) {
   const { t } = useI18n()
-  const { read, conflict, fault, isBusy, isSaving } = policy
-  const { form, server, isRebased } = editing
+  const { admin } = useApi()
+  const toast = useToast()
+  const [refused, setRefused] = useState<Refusal | null>(null)
+  // It holds until the configuration has been read again. What was kept over a newer one is to be looked at.
+  const conflict = refused?.over === config ? t(REVISION_CONFLICTS[refused.why]) : null
+  const isRebased = refused !== null && refused.over.revision !== config.revision
+
+  const editor = useCheckedEditor({
+    name: 'checkin-config',
+    stored: config,
+    idOf: () => 'policy',
+    formOf: stored => checkinConfigToForm(stored ?? config),
+    fields: POLICY_FIELDS,
+    read: () => admin.checkinConfig(),
+    check: checkCheckinForm,
+    send: (policy, { now }) => savePolicy(admin, policy, now ?? config),
+    onSaved(saved) {
+      setRefused(null)
+      onSaved(saved)
+      toast(t('已保存，立即生效'))
+    },
+    onFail({ code }) {
+      if (isRevisionConflict(code)) setRefused({ why: code, over: config })
+      return false
+    },
+  })
+  const { form, change, busy, error, faultyField } = editor
+  const isBusy = busy || isReading
 
   const input = (field: CheckinField) => {
     const { label, hint, inputMode } = CHECKIN_FIELDS[field]
@@ -40,8 +79,8 @@ export function CheckinPolicyForm({ policy, editing }: CheckinPolicyFormProps) {
           inputMode={inputMode}
           autoComplete="off"
           value={form[field]}
-          invalid={fault?.field === field}
-          onChange={text => policy.type(field, text)}
+          invalid={faultyField === field}
+          onChange={text => change({ [field]: text })}
         />
       </Field>
     )
@@ -49,13 +88,13 @@ export function CheckinPolicyForm({ policy, editing }: CheckinPolicyFormProps) {
 
   return (
     <Card title={t('签到策略')}>
-      <Form onSubmit={policy.save}>
+      <Form onSubmit={editor.save}>
         <fieldset disabled={isBusy} className="qc-checkin-fields">
           <SwitchRow
             label={t('开放签到')}
             note={t('关掉后用户端角标消失，点签到提示「暂未开放」')}
             checked={form.enabled}
-            onChange={policy.setEnabled}
+            onChange={enabled => change({ enabled })}
           />
           <div className="qc-admin-pair">
             {input('daily')}
@@ -68,48 +107,58 @@ export function CheckinPolicyForm({ policy, editing }: CheckinPolicyFormProps) {
           <Banner
             tone="danger"
             action={
-              <button type="button" className="is-action" disabled={isBusy} onClick={read.reload}>
+              <button
+                type="button"
+                className="is-action"
+                disabled={isBusy}
+                onClick={() => {
+                  editor.clearError()
+                  onReadAgain()
+                }}
+              >
                 {t('读取最新配置并保留修改')}
               </button>
             }
           >
-            {t(conflict)}
+            {conflict}
           </Banner>
         )}
         {isRebased && (
           <Banner>
             {t('已读取最新配置，请核对保留的修改后再保存')}
-            <ServerPolicy server={server} />
+            <ServerPolicy config={config} />
           </Banner>
         )}
-        {fault && fault.text !== (conflict && t(conflict)) && <FieldError>{fault.text}</FieldError>}
+        {error && error.message !== conflict && <FieldError>{error.message}</FieldError>}
         <BusyButton
           type="submit"
           variant="primary"
           small
           className="qc-checkin-save"
-          busy={isSaving}
+          busy={busy}
           disabled={isBusy || conflict !== null}
         >
           {t('保存')}
         </BusyButton>
       </Form>
+      <ConflictDialog conflict={editor.conflict} />
       <LeaveGuard
-        held={isCheckinFormEdited(form, server)}
-        isSending={isSaving}
+        held={editor.isChanged}
+        isSending={busy}
         title={t('放弃未保存的修改？')}
         message={t('现在关掉的话，刚写的内容会丢掉。')}
         confirmText="放弃"
+        onLeave={editor.giveUp}
       />
     </Card>
   )
 }
 
 /** What the backend holds now, beside what was typed. */
-function ServerPolicy({ server }: { readonly server: CheckinConfig }) {
+function ServerPolicy({ config }: { readonly config: CheckinConfig }) {
   const { t } = useI18n()
-  const texts = checkinConfigToForm(server)
+  const texts = checkinConfigToForm(config)
   const values = CHECKIN_FIELD_NAMES.map(field => `${t(CHECKIN_FIELDS[field].label)}: ${texts[field]}`)
-  const enabled = `${t('开放签到')}: ${t(server.enabled ? '已开启' : '已关闭')}`
+  const enabled = `${t('开放签到')}: ${t(config.enabled ? '已开启' : '已关闭')}`
   return <p className="qc-checkin-server">{[t('服务器当前配置'), enabled, ...values].join(' · ')}</p>
 }

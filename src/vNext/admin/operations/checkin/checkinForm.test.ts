@@ -5,8 +5,7 @@ import {
   checkCheckinForm,
   checkinConfigToForm,
   microToYuanText,
-  rebaseCheckinForm,
-  revisionPatch,
+  policyChanges,
 } from './checkinForm'
 
 const server: CheckinConfig = {
@@ -34,8 +33,8 @@ it.each([
   [{ daily: '0.050' }, {}],
 ])('%j is sent as %j', (typed, sent) => {
   const checked = checkCheckinForm({ ...checkinConfigToForm(server), ...typed })
-  if (!('policy' in checked)) throw new Error(checked.fault)
-  expect(revisionPatch(checked.policy, server)).toEqual({ expectedRevision: 'r1', ...sent })
+  if (checked.fault !== undefined) throw new Error(checked.fault)
+  expect(policyChanges(checked.input, server)).toEqual(sent)
 })
 
 it.each<[Partial<CheckinForm>, field: string]>([
@@ -52,15 +51,6 @@ it.each<[Partial<CheckinForm>, field: string]>([
   expect(checkCheckinForm({ ...checkinConfigToForm(server), ...typed })).toMatchObject({ field })
 })
 
-it('what was typed stays over a newer configuration, the rest follows it', () => {
-  const typed = { ...checkinConfigToForm(server), daily: '0.050', enabled: false }
-  const newer = { ...server, dailyMicrounits: 80_000, budgetMonthlyMicrounits: 1_500_000, day7Multiplier: 4 }
-  expect(rebaseCheckinForm(typed, server, newer)).toEqual({
-    enabled: false,
-    daily: '0.050',
-    budget: '1.5',
-    multiplier: '4',
-    ipCap: '5',
-  })
-  expect(microToYuanText(100_000_000_000)).toBe('100000')
+it('shows amounts without needless zeros', () => {
+  expect([50_000, 0, 100_000_000_000].map(microToYuanText)).toEqual(['0.05', '0', '100000'])
 })

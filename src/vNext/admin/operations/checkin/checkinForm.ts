@@ -1,5 +1,8 @@
 import type { CheckinConfig, CheckinConfigInput } from '../../../core/api/types'
+import { translate } from '../../../core/i18n/translate'
+import type { SharedFields } from '../../../shell/kit/data/mergeChanges'
 import { dropTrailingZeros, fixed, MICROUNITS_PER_YUAN } from '../../../shell/kit/format'
+import type { Checked } from '../../shared/useCheckedEditor'
 
 /** The policy as it is typed. */
 export interface CheckinForm {
@@ -71,6 +74,12 @@ export const CHECKIN_FIELD_NAMES = [
   'ipCap',
 ] as const satisfies readonly CheckinField[]
 
+// Texts are compared: 0.050 over 0.05 was typed.
+export const POLICY_FIELDS: SharedFields<CheckinForm> = {
+  enabled: { label: '开放签到', show: isOpen => translate(isOpen ? '已开启' : '已关闭') },
+  ...CHECKIN_FIELDS,
+}
+
 export const checkinConfigToForm = (config: CheckinConfig): CheckinForm => ({
   enabled: config.enabled,
   daily: microToYuanText(config.dailyMicrounits),
@@ -79,36 +88,10 @@ export const checkinConfigToForm = (config: CheckinConfig): CheckinForm => ({
   ipCap: String(config.perIpDailyCap),
 })
 
-export function isCheckinFormEdited(form: CheckinForm, server: CheckinConfig): boolean {
-  const stored = checkinConfigToForm(server)
-  return form.enabled !== stored.enabled || CHECKIN_FIELD_NAMES.some(name => form[name] !== stored[name])
-}
-
-/** Puts what was typed over the old configuration onto a newer one. Texts are compared: 0.050 over 0.05 was typed. */
-export function rebaseCheckinForm(form: CheckinForm, from: CheckinConfig, onto: CheckinConfig): CheckinForm {
-  const before = checkinConfigToForm(from)
-  const after = checkinConfigToForm(onto)
-  const rebased = <Name extends keyof CheckinForm>(name: Name): CheckinForm[Name] =>
-    form[name] === before[name] ? after[name] : form[name]
-  return {
-    enabled: rebased('enabled'),
-    daily: rebased('daily'),
-    budget: rebased('budget'),
-    multiplier: rebased('multiplier'),
-    ipCap: rebased('ipCap'),
-  }
-}
-
-type CheckinPolicy = Required<Omit<CheckinConfigInput, 'expectedRevision'>>
-
-interface CheckinFault {
-  /** A text key. */
-  readonly fault: string
-  readonly field: CheckinField
-}
+export type CheckinPolicy = Required<Omit<CheckinConfigInput, 'expectedRevision'>>
 
 /** The policy that the form describes, or the first thing that is wrong with it. */
-export function checkCheckinForm(form: CheckinForm): { readonly policy: CheckinPolicy } | CheckinFault {
+export function checkCheckinForm(form: CheckinForm): Checked<CheckinPolicy, CheckinForm> {
   const policy = {
     enabled: form.enabled,
     dailyMicrounits: 0,
@@ -122,19 +105,11 @@ export function checkCheckinForm(form: CheckinForm): { readonly policy: CheckinP
     if (number === null) return { fault, field }
     policy[value] = number
   }
-  return { policy }
+  return { input: policy }
 }
 
-/** What a save sends: the revision that was read, and what is no longer as it was there. */
-export function revisionPatch(policy: CheckinPolicy, server: CheckinConfig): CheckinConfigInput {
-  const isChanged = (name: keyof CheckinPolicy) => policy[name] !== server[name]
-  const { enabled, dailyMicrounits, budgetMonthlyMicrounits, day7Multiplier, perIpDailyCap } = policy
-  return {
-    expectedRevision: server.revision,
-    ...(isChanged('enabled') && { enabled }),
-    ...(isChanged('dailyMicrounits') && { dailyMicrounits }),
-    ...(isChanged('budgetMonthlyMicrounits') && { budgetMonthlyMicrounits }),
-    ...(isChanged('day7Multiplier') && { day7Multiplier }),
-    ...(isChanged('perIpDailyCap') && { perIpDailyCap }),
-  }
+/** What is no longer as the backend has it. */
+export function policyChanges(policy: CheckinPolicy, server: CheckinConfig): Partial<CheckinPolicy> {
+  const isChanged = (name: string, value: unknown) => value !== server[name as keyof CheckinPolicy]
+  return Object.fromEntries(Object.entries(policy).filter(([name, value]) => isChanged(name, value)))
 }

@@ -41,6 +41,20 @@ it('repeats a lost creation under its key, and makes a new batch in the next ope
   expect(new Set(keys).size).toBe(3)
 })
 
+it('asks for the same batch when the page is loaded again before the answer', async () => {
+  const create = vi.fn<QichuanApi['admin']['createRechargeCodes']>().mockRejectedValue(offline)
+  const page = await open({ createRechargeCodes: create })
+  await page.click('生成充值码')
+  await page.type('备注（可选）', '第一批')
+  await page.click('生成')
+  await page.show(null)
+  await page.show(<AdminCodesPage />)
+  await page.click('生成')
+  const [first, again] = create.mock.calls
+  expect(again).toEqual(first)
+  expect(Date.parse(first?.[0].expiresAt ?? '')).toBeGreaterThan(Date.now())
+})
+
 it('sends only the price that was typed last', async () => {
   const create = vi.fn<QichuanApi['admin']['createRechargeCodes']>().mockRejectedValue(offline)
   const page = await open({ createRechargeCodes: create })

@@ -6,7 +6,8 @@ import { useIssued } from '../../../shell/kit/data/useIssued'
 import { useKept } from '../../../shell/kit/data/useKept'
 import { Button, TabLine } from '../../../shell/kit/ui'
 import { AdminPage } from '../../frame/AdminPage'
-import { CreateRechargeCodesDialog } from './CreateRechargeCodesDialog'
+import { useCreationOpen } from '../../shared/CreationDialog'
+import { CODES_CREATION, CreateRechargeCodesDialog } from './CreateRechargeCodesDialog'
 import './codesPage.css'
 import { IssuedRechargeCodesDialog } from './IssuedRechargeCodesDialog'
 import { RechargeCodeBatchList } from './RechargeCodeBatchList'
@@ -25,10 +26,9 @@ const FIRST_VISIT: { readonly tab: CodesPageTab; readonly visit: number } = { ta
 export function AdminCodesPage() {
   const { t } = useI18n()
   const [{ tab, visit }, setView] = useKept('tab', FIRST_VISIT)
-  const [isCreating, setIsCreating] = useState(false)
+  const [isCreating, setIsCreating] = useCreationOpen(CODES_CREATION)
   const [issued, setIssued] = useIssued<NewRechargeCodeBatch>('codes')
   const [refresh, setRefresh] = useState(0)
-  const refreshBatches = () => setRefresh(count => count + 1)
   // A tab that is opened anew has no filter; one that the user comes back to is as it was left.
   const keep = `${tab} ${visit}`
 
@@ -63,11 +63,10 @@ export function AdminCodesPage() {
       {isCreating && (
         <CreateRechargeCodesDialog
           onClose={() => setIsCreating(false)}
-          onUnanswered={refreshBatches}
-          onCreated={batch => {
+          onIssued={setIssued}
+          onCreated={() => {
             setIsCreating(false)
-            setIssued(batch)
-            refreshBatches()
+            setRefresh(count => count + 1)
           }}
         />
       )}

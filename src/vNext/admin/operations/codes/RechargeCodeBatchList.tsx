@@ -42,19 +42,15 @@ export function RechargeCodeBatchList({ refresh, keep }: RechargeCodeBatchListPr
   const { openId, toggle, load, codes } = useBatchCodes(refresh, `${keep} open`)
   const unfolded = useMemo(() => ({ openId, toggle }), [openId, toggle])
 
-  const readAgain = () => {
-    list.first.reload()
-    if (openId) void load(openId)
-  }
   const voidBatch = useAction({
     send: ({ id }: RechargeCodeBatch) => api.admin.disableRechargeCodeBatch(id),
     onDone: ({ disabledCount }) => {
       setToVoid(null)
       toast(t('已作废 {n} 张未兑换的充值码', { n: disabledCount }))
-      readAgain()
+      list.first.reload()
+      if (openId) void load(openId)
     },
-    // It may be voided all the same.
-    onUnanswered: readAgain,
+    isRepeatable: true,
     onFail: () => {
       setToVoid(null)
       return false

@@ -77,6 +77,7 @@ export function RechargeOrderList({ keep }: RechargeOrderListProps) {
       list.first.reload()
       return false
     },
+    isRepeatable: true,
   })
   // Nobody leaves without having read whether money was credited.
   useLeaveGuard(credit.busy, noop)

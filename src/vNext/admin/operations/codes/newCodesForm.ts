@@ -1,5 +1,6 @@
 import type { RechargeCodesInput } from '../../../core/api/types'
 import { dayEndIso, parseMoney, yuanToMicrounits } from '../../../shell/kit/format'
+import type { Checked } from '../../shared/useCheckedEditor'
 import { type PriceMode, rechargeCodePriceRule } from './codePrice'
 import { toLocalDateString } from './localDate'
 
@@ -15,11 +16,6 @@ export interface NewCodesForm {
   readonly isExpiryIncomplete: boolean
   readonly note: string
 }
-
-export type NewCodesReading =
-  | { readonly input: RechargeCodesInput; readonly fault?: undefined }
-  /** A text key. */
-  | { readonly input?: undefined; readonly fault: string }
 
 export const MAX_NOTE_LENGTH = 200
 const MAX_QUANTITY = 1000
@@ -42,7 +38,7 @@ function defaultExpiry(now: number): string {
 }
 
 /** What the form asks for, or the first thing that is wrong with it. */
-export function readNewCodesForm(form: NewCodesForm): NewCodesReading {
+export function readNewCodesForm(form: NewCodesForm): Checked<RechargeCodesInput, NewCodesForm> {
   const face = parseMoney(form.face)
   if (!face) return { fault: '请输入大于 0 的面额（元，最多两位小数）' }
 

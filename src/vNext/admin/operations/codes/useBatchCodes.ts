@@ -2,6 +2,7 @@ import { useCallback, useEffect, useState } from 'react'
 import type { RechargeCode } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { type ApiError, toApiError } from '../../../core/errors'
+import { useDoubt } from '../../../shell/kit/data/doubt'
 import { useKept } from '../../../shell/kit/data/useKept'
 
 export type BatchCodes =
@@ -42,6 +43,10 @@ export function useBatchCodes(refresh: number, keep: string) {
     },
     [api],
   )
+
+  useDoubt(() => {
+    if (openId) void load(openId)
+  })
 
   const isMissing = openId !== '' && !held.has(openId)
   useEffect(() => {

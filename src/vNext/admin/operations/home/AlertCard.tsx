@@ -21,6 +21,7 @@ export function AlertCard({ home, isReloading, onReload }: AlertCardProps) {
     send: (alertId: string) => admin.resolveOpsAlert(alertId),
     targetOf: alertId => alertId,
     onDone: onReload,
+    isRepeatable: true,
   })
   const alerts = homeAlerts(home)
   const toMonitor = <a href={routeHref('/admin/model-health')}>{t('去模型监控')}</a>

@@ -19,6 +19,7 @@ export function LeaderboardCard() {
       setRefreshed(result)
       toast(t('已刷新，共 {n} 款模型', { n: formatCount(result.models) }))
     },
+    isRepeatable: true,
   })
   return (
     <Card

@@ -62,28 +62,29 @@ it('saves the campaign anew each time, and repeats only what failed', async () =
   await page.click('保存配置')
   await page.click('保存配置')
   expect(page.text()).toContain('第 8 个真实新用户')
-  expect((page.find('同一 IP 24 小时发放上限') as HTMLInputElement).value).toBe('5')
+  expect((page.find('同一 IP 24 小时发放上限') as HTMLInputElement).value).toBe('7')
   await page.click('保存配置')
   const [failed, repeated, next] = save.mock.calls.map(([, key]) => key)
   expect(repeated).toBe(failed)
   expect(next).not.toBe(repeated)
 })
 
-it('saves what was typed, and leaves what a colleague has changed meanwhile', async () => {
+it('saves nothing that makes no sense together with what a colleague has changed meanwhile', async () => {
   const page = await open()
-  const { api } = page
-  const config = await api.admin.referralConfig()
-  await page.type('受邀注册赠金（元）', '2.5')
-  await api.admin.updateReferralConfig(
-    { ...config, inviteeBonusMicrounits: 0, perIpDailyCap: 30 },
-    'colleague',
-  )
+  const { admin } = page.api
+  const config = await admin.referralConfig()
+  await page.type('返利封顶（元，0=关闭返利）', '10')
+  const theirs = { ...config, inviterRebateMinMicrounits: 15_000_000, perIpDailyCap: 30 }
+  await admin.updateReferralConfig(theirs, 'colleague')
   await page.click('保存配置')
-  expect(await api.admin.referralConfig()).toMatchObject({
-    inviteeBonusMicrounits: 2_500_000,
+  expect(page.text()).toContain('返利保底不能高于封顶')
+  expect(page.find('返利保底（元）')).toMatchObject({ value: '15' })
+  await page.type('返利封顶（元，0=关闭返利）', '18')
+  await page.click('保存配置')
+  expect(await admin.referralConfig()).toMatchObject({
+    ...{ inviterRebateMinMicrounits: 15_000_000, inviterRebateMaxMicrounits: 18_000_000 },
     perIpDailyCap: 30,
   })
-  expect(page.find('同一 IP 24 小时发放上限')).toMatchObject({ value: '30' })
 })
 
 it('shows a refusal instead of the page, and still offers to create', async () => {

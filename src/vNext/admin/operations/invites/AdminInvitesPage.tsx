@@ -7,8 +7,9 @@ import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
 import { useIssued } from '../../../shell/kit/data/useIssued'
 import { Button, useToast } from '../../../shell/kit/ui'
 import { AdminPage } from '../../frame/AdminPage'
+import { useCreationOpen } from '../../shared/CreationDialog'
 import { CreatedInviteDialog } from './CreatedInviteDialog'
-import { CreateInviteDialog } from './CreateInviteDialog'
+import { CreateInviteDialog, INVITE_CREATION } from './CreateInviteDialog'
 import { InviteList } from './InviteList'
 import './invites.css'
 import { ReferralCampaignPanel } from './ReferralCampaignPanel'
@@ -18,10 +19,9 @@ export function AdminInvitesPage() {
   const { t } = useI18n()
   const api = useApi()
   const toast = useToast()
-  const [isCreating, setIsCreating] = useState(false)
+  const [isCreating, setIsCreating] = useCreationOpen(INVITE_CREATION)
   const [created, setCreated] = useIssued<Invite>('invite')
   const [refresh, setRefresh] = useState(0)
-  const refreshList = () => setRefresh(count => count + 1)
   const groups = useAsyncResource(
     async () => (await api.admin.modelGroups()).filter(({ archivedAt }) => !archivedAt),
     [api],
@@ -43,12 +43,11 @@ export function AdminInvitesPage() {
         <CreateInviteDialog
           groups={groups}
           onClose={() => setIsCreating(false)}
-          onUnanswered={refreshList}
-          onCreated={invite => {
+          onIssued={invite => invite.code && setCreated(invite)}
+          onCreated={({ code, label }) => {
             setIsCreating(false)
-            refreshList()
-            if (invite.code) setCreated(invite)
-            else toast(t('已创建 · {name}', { name: invite.label || t('大众邀请码') }))
+            setRefresh(count => count + 1)
+            if (!code) toast(t('已创建 · {name}', { name: label || t('大众邀请码') }))
           }}
         />
       )}

@@ -1,4 +1,4 @@
-import type { AdminModelGroup, Invite, InviteInput } from '../../../core/api/types'
+import type { AdminModelGroup, Invite } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import type { AsyncResourceState } from '../../../shell/kit/data/useAsyncResource'
@@ -9,28 +9,34 @@ import { QuietLabel } from '../../shared/QuietLabel'
 import { ExpiryField } from '../codes/ExpiryField'
 import { EMPTY_INVITE_FORM, MAX_CODE_LENGTH, MAX_LABEL_LENGTH, readNewInviteForm } from './newInviteForm'
 
+/** In idempotency keys and drafts. */
+export const INVITE_CREATION = 'invite-create'
+
 interface CreateInviteDialogProps {
   /** Those that can be chosen. */
   readonly groups: AsyncResourceState<readonly AdminModelGroup[]>
   readonly onClose: () => void
+  /** The only chance to keep the code. */
+  readonly onIssued: (invite: Invite) => void
   readonly onCreated: (invite: Invite) => void
-  /** No answer came: the code may exist all the same. */
-  readonly onUnanswered: () => void
 }
 
-export function CreateInviteDialog({ groups, onClose, onCreated, onUnanswered }: CreateInviteDialogProps) {
+export function CreateInviteDialog({ groups, onClose, onIssued, onCreated }: CreateInviteDialogProps) {
   const { t } = useI18n()
   const api = useApi()
   const creation = useCreation({
-    start: () => EMPTY_INVITE_FORM,
-    read: readNewInviteForm,
-    send: (input: InviteInput, key) => api.admin.createInvite(input, key),
-    name: 'invite-create',
-    // A backend that does not repeat the code was given it here.
-    onCreated: (invite, { code }) => onCreated({ ...invite, code: invite.code ?? code ?? null }),
-    onUnanswered,
+    name: INVITE_CREATION,
+    start: EMPTY_INVITE_FORM,
+    check: readNewInviteForm,
+    async send(input, key) {
+      const invite = await api.admin.createInvite(input, key)
+      // A backend that does not repeat the code was given it here.
+      return { ...invite, code: invite.code ?? input.code ?? null }
+    },
+    onIssued,
+    onCreated,
   })
-  const { form, edit } = creation
+  const { form, change } = creation
 
   return (
     <CreationDialog creation={creation} title={t('新建大众邀请码')} submitText={t('创建')} onClose={onClose}>
@@ -46,14 +52,19 @@ export function CreateInviteDialog({ groups, onClose, onCreated, onUnanswered }:
             maxLength={MAX_LABEL_LENGTH}
             placeholder={t('如：八月内测批')}
             value={form.label}
-            onChange={label => edit({ label })}
+            onChange={label => change({ label })}
           />
         </Field>
         <Field className="qc-admin-field" label={<QuietLabel text={t('使用上限（1–10000）')} />}>
-          <TextInput small inputMode="numeric" value={form.maxUses} onChange={maxUses => edit({ maxUses })} />
+          <TextInput
+            small
+            inputMode="numeric"
+            value={form.maxUses}
+            onChange={maxUses => change({ maxUses })}
+          />
         </Field>
       </div>
-      <ExpiryField label="有效期至（留空=长期有效）" value={form} onChange={edit} />
+      <ExpiryField label="有效期至（留空=长期有效）" value={form} onChange={change} />
       <Field
         className="qc-admin-field"
         label={<QuietLabel text={t('自定义码（可选，如活动口令；留空自动生成）')} />}
@@ -67,7 +78,7 @@ export function CreateInviteDialog({ groups, onClose, onCreated, onUnanswered }:
           spellCheck={false}
           placeholder={t('6–64 位字母 / 数字 / 连字符')}
           value={form.code}
-          onChange={code => edit({ code })}
+          onChange={code => change({ code })}
         />
       </Field>
       <Field
@@ -80,7 +91,7 @@ export function CreateInviteDialog({ groups, onClose, onCreated, onUnanswered }:
             <ModelGroupChecklist
               groups={groups}
               selected={form.groupIds}
-              onChange={groupIds => edit({ groupIds })}
+              onChange={groupIds => change({ groupIds })}
             />
           )}
         </Loaded>

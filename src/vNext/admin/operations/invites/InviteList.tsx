@@ -1,7 +1,8 @@
-import { useMemo, useState } from 'react'
+import { useState } from 'react'
 import type { AdminModelGroup, Invite } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { useUnfinished } from '../../../shell/kit/data/drafts'
 import { useAction } from '../../../shell/kit/data/useAction'
 import type { AsyncResourceState } from '../../../shell/kit/data/useAsyncResource'
 import { usePages } from '../../../shell/kit/data/usePagedList'
@@ -15,11 +16,15 @@ import {
   useToast,
 } from '../../../shell/kit/ui'
 import { showNoAccess } from '../../frame/AdminPage'
+import { findInPages } from '../../shared/findInPages'
 import { GroupBindingDialog } from '../../shared/modelGroups'
 import { INVITE_COLUMNS } from './inviteColumns'
 import { inviteQuestion } from './inviteQuestion'
 
 const idOf = ({ id }: Invite) => id
+
+/** In drafts. */
+const INVITE_GROUPS = 'invite-groups'
 
 interface InviteListProps {
   /** Another number after each new code: the list starts anew. */
@@ -35,22 +40,18 @@ export function InviteList({ refresh, groups }: InviteListProps) {
   const isNarrow = useNarrow()
   const [toSwitch, setToSwitch] = useState<Invite | null>(null)
   const [toBind, setToBind] = useState<Invite | null>(null)
-  const { items, ...list } = usePages(cursor => api.admin.invites({ cursor }), [api, refresh], idOf, {
-    resetOn: 'load',
-    keep: 'invites',
-  })
-  // A code that was changed here stays as the backend answered it until the page is left.
-  const [changed, setChanged] = useState<ReadonlyMap<string, Invite>>(new Map())
-  const invites = useMemo(() => items.map(invite => changed.get(invite.id) ?? invite), [items, changed])
-  const replace = (invite: Invite) => setChanged(now => new Map(now).set(invite.id, invite))
+  const load = (cursor?: string) => api.admin.invites({ cursor })
+  const list = usePages(load, [api, refresh], idOf, { resetOn: 'load', keep: 'invites' })
+  useUnfinished(INVITE_GROUPS, groups.data && list.items, idOf, setToBind)
 
   const switchInvite = useAction({
     send: ({ id, disabledAt }: Invite) => api.admin.setInviteDisabled(id, !disabledAt),
     onDone: (invite, { disabledAt }) => {
-      replace(invite)
+      list.replace(invite)
       setToSwitch(null)
       toast(t(disabledAt ? '已恢复该邀请码' : '已停用该邀请码'))
     },
+    isRepeatable: true,
   })
   const question = toSwitch && inviteQuestion(toSwitch)
 
@@ -58,7 +59,7 @@ export function InviteList({ refresh, groups }: InviteListProps) {
     <>
       <PagedTable
         label={t(isNarrow ? '邀请码列表（卡片）' : '邀请码列表')}
-        list={{ ...list, items: invites }}
+        list={list}
         idOf={idOf}
         columns={INVITE_COLUMNS}
         className="is-breaking qc-invites"
@@ -111,10 +112,12 @@ export function InviteList({ refresh, groups }: InviteListProps) {
           title={t('可用分组 · {name}', {
             name: toBind.label || toBind.code || t('aop.inviteCodeFallback'),
           })}
-          current={toBind.modelGroups.map(({ id }) => id)}
+          name={INVITE_GROUPS}
+          owner={toBind}
           candidates={groups.data ?? []}
+          read={async invite => (await findInPages(load, invite.id)) ?? invite}
           onSave={async groupIds => {
-            replace(await api.admin.setInviteModelGroups(toBind.id, groupIds))
+            list.replace(await api.admin.setInviteModelGroups(toBind.id, groupIds))
             toast(t('已更新分组绑定'))
           }}
           onClose={() => setToBind(null)}

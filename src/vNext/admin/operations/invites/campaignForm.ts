@@ -1,5 +1,7 @@
 import type { ReferralConfig, ReferralConfigInput } from '../../../core/api/types'
+import type { SharedFields } from '../../../shell/kit/data/mergeChanges'
 import { MICROUNITS_PER_YUAN, parseMoney, yuanToMicrounits } from '../../../shell/kit/format'
+import type { Checked } from '../../shared/useCheckedEditor'
 
 /** The texts of the form as they are typed. */
 export interface CampaignForm {
@@ -12,10 +14,18 @@ export interface CampaignForm {
   readonly ipCap: string
 }
 
-export type CampaignReading =
-  | { readonly input: ReferralConfigInput; readonly fault?: undefined }
-  /** A text key. */
-  | { readonly input?: undefined; readonly fault: string }
+/** Another spelling of the same number is no change. */
+const meaning = (text: string) => (text.trim() === '' ? '' : Number(text))
+
+export const CAMPAIGN_FIELDS = {
+  bonus: { label: '受邀注册赠金（元）', meaning },
+  percent: { label: '首充返利比例（%）', meaning },
+  min: { label: '返利保底（元）', meaning },
+  max: { label: '返利封顶（元，0=关闭返利）', meaning },
+  shareText: { label: '邀请页复制文案（留空 = 用默认文案）', meaning: text => text.trim() },
+  adminCap: { label: '店主码名额（人，0=店主码不发赠金）', meaning },
+  ipCap: { label: '同一 IP 24 小时最多发（份）', meaning },
+} as const satisfies SharedFields<CampaignForm>
 
 export const MAX_SHARE_TEXT_LENGTH = 600
 const ADMIN_INVITER_CAP_MAX = 100_000
@@ -46,7 +56,10 @@ export const campaignFormOf = (config: ReferralConfig): CampaignForm => ({
 })
 
 /** What the form asks for, or the first thing that is wrong with it. Caps that the backend lacks stay out. */
-export function readCampaignForm(form: CampaignForm, offered: ReferralConfig): CampaignReading {
+export function readCampaignForm(
+  form: CampaignForm,
+  offered: ReferralConfig,
+): Checked<ReferralConfigInput, CampaignForm> {
   const inviteeBonusMicrounits = parseYuanMicrounits(form.bonus)
   if (inviteeBonusMicrounits === null || inviteeBonusMicrounits > MAX_BONUS_MICROUNITS) {
     return { fault: '受邀注册赠金需为 0–100 元（最多两位小数）' }
@@ -88,21 +101,4 @@ export function readCampaignForm(form: CampaignForm, offered: ReferralConfig): C
       ...(offersIpCap && perIpDailyCap !== null && { perIpDailyCap }),
     },
   }
-}
-
-/** Whether the form holds anything that was not saved; another spelling of the same amount is nothing. */
-export function isCampaignEdited(form: CampaignForm, saved: ReferralConfig): boolean {
-  const readings = [form, campaignFormOf(saved)].map(form => JSON.stringify(readCampaignForm(form, saved)))
-  return readings[0] !== readings[1]
-}
-
-/** The form over settings that were read again: what was typed stays, everything else is as it is there now. */
-export function rebaseCampaignForm(
-  form: CampaignForm,
-  read: ReferralConfig,
-  latest: ReferralConfig,
-): CampaignForm {
-  const before = campaignFormOf(read)
-  const typed = Object.entries(form).filter(([field, text]) => text !== before[field as keyof CampaignForm])
-  return { ...campaignFormOf(latest), ...Object.fromEntries(typed) }
 }

@@ -1,6 +1,7 @@
 import type { Invite } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { translate } from '../../../core/i18n/translate'
+import { serverNow } from '../../../core/serverClock'
 import { formatCount, formatDate } from '../../../shell/kit/format'
 import { Chip, type Column } from '../../../shell/kit/ui'
 import { ModelGroupNames } from '../../shared/modelGroups'
@@ -60,6 +61,6 @@ export const INVITE_COLUMNS: readonly Column<Invite>[] = [
 
 function InviteStatusChip({ invite }: { readonly invite: Invite }) {
   const { t } = useI18n()
-  const { label, tone } = inviteStatusChip(invite, Date.now())
+  const { label, tone } = inviteStatusChip(invite, serverNow())
   return <Chip tone={tone}>{t(label)}</Chip>
 }

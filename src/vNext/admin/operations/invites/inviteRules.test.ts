@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
 import type { ReferralConfig } from '../../../core/api/types'
-import { type CampaignForm, campaignFormOf, isCampaignEdited, readCampaignForm } from './campaignForm'
+import { changedNames } from '../../../shell/kit/data/mergeChanges'
+import { CAMPAIGN_FIELDS, type CampaignForm, campaignFormOf, readCampaignForm } from './campaignForm'
 import { inviteStatusChip } from './inviteStatus'
 import { EMPTY_INVITE_FORM, type NewInviteForm, readNewInviteForm } from './newInviteForm'
 import { renderShareText } from './shareText'
@@ -85,7 +86,7 @@ describe('the campaign form', () => {
     [{ bonus: '2.51' }, true],
     [{ bonus: '' }, true],
   ])('with %j holds something unsaved: %s', (change, isEdited) => {
-    expect(isCampaignEdited({ ...form, ...change }, config)).toBe(isEdited)
+    expect(changedNames(CAMPAIGN_FIELDS, form, { ...form, ...change }).length > 0).toBe(isEdited)
   })
 })
 

@@ -1,5 +1,6 @@
 import type { InviteInput } from '../../../core/api/types'
 import { dayEndIso } from '../../../shell/kit/format'
+import type { Checked } from '../../shared/useCheckedEditor'
 
 /** The form as it is filled in. */
 export interface NewInviteForm {
@@ -12,11 +13,6 @@ export interface NewInviteForm {
   /** In the order in which they were chosen. */
   readonly groupIds: readonly string[]
 }
-
-export type NewInviteReading =
-  | { readonly input: InviteInput; readonly fault?: undefined }
-  /** A text key. */
-  | { readonly input?: undefined; readonly fault: string }
 
 export const MAX_LABEL_LENGTH = 100
 export const MAX_CODE_LENGTH = 64
@@ -33,7 +29,7 @@ export const EMPTY_INVITE_FORM: NewInviteForm = {
 }
 
 /** What the form asks for, or the first thing that is wrong with it. */
-export function readNewInviteForm(form: NewInviteForm): NewInviteReading {
+export function readNewInviteForm(form: NewInviteForm): Checked<InviteInput, NewInviteForm> {
   const maxUses = /^\d+$/.test(form.maxUses.trim()) ? Number(form.maxUses) : 0
   if (maxUses < 1 || maxUses > MAX_USES) return { fault: '使用上限需为 1–10000 的整数' }
 

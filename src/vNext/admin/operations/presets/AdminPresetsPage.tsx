@@ -29,7 +29,7 @@ export function AdminPresetsPage() {
   const api = useApi()
   const toast = useToast()
   const [filter, setFilter] = useKept<(typeof FILTERS)[number][0]>('kind', 'all')
-  const [unwanted, setUnwanted] = useState<AdminPreset | null>(null)
+  const [unwantedId, setUnwantedId] = useState<string | null>(null)
   const read = useAsyncResource(() => api.admin.presets(), [api], { keepDataOnError: true })
   const [presets = [], changePresets] = useLocalChanges(read.data)
 
@@ -54,16 +54,19 @@ export function AdminPresetsPage() {
       toast(t(changed.status === 'published' ? '已上架' : '已隐藏，用户端不再显示'))
       adopt(changed)
     },
+    isRepeatable: true,
   })
   const remove = useAction({
     send: ({ id }: AdminPreset) => api.admin.deletePreset(id),
     onDone: (_, { id }) => {
       toast(t('已删除'))
-      setUnwanted(null)
       changePresets(known => known.filter(preset => preset.id !== id))
       read.reload()
     },
   })
+
+  // The question ends by itself once its preset is gone.
+  const unwanted = presets.find(({ id }) => id === unwantedId)
 
   const title = t('场景预设')
   if (isApiError(read.error) && read.error.code === API_ERROR_CODES.FORBIDDEN) {
@@ -99,7 +102,7 @@ export function AdminPresetsPage() {
               turningId={turn.busyTarget}
               onEdit={preset => setOpened({ preset })}
               onTurn={turn.run}
-              onRemove={setUnwanted}
+              onRemove={({ id }) => setUnwantedId(id)}
             />
           )}
         </Loaded>
@@ -117,7 +120,7 @@ export function AdminPresetsPage() {
         />
       )}
       <ConfirmDialog
-        open={unwanted !== null}
+        open={unwanted !== undefined}
         title={t('删除这条？')}
         message={t('「{name}」删除后用户端立即不见；已用它开过的会话不受影响', {
           name: unwanted?.name ?? '',
@@ -126,7 +129,7 @@ export function AdminPresetsPage() {
         danger
         pending={remove.busy}
         onConfirm={() => unwanted && remove.run(unwanted)}
-        onCancel={() => setUnwanted(null)}
+        onCancel={() => setUnwantedId(null)}
       />
     </AdminPage>
   )

@@ -91,6 +91,21 @@ it('posts no other adjustment on top of one that may be on its way, though the b
   ])
 })
 
+it('posts an adjustment once, also when the page is loaded again before the answer', async () => {
+  const lost = createApiError({ code: 'NETWORK_ERROR', message: '没有网络' })
+  const adjustWallet = vi.fn<QichuanApi['admin']['adjustWallet']>().mockRejectedValue(lost)
+  const page = await open([plain], { adjustWallet })
+  await page.click('调账')
+  await page.type('调整金额（元）', '5')
+  await page.type('原因（必填，写入审计）', '体验金补发')
+  await page.click('确认调账')
+  await page.show(null)
+  await page.show(<AdminUsersPage />)
+  await page.click('确认调账')
+  const [first, again] = adjustWallet.mock.calls
+  expect(again).toEqual(first)
+})
+
 it('resets a password once, however often it has to be asked, and shows it until it is saved', async () => {
   const resetUserPassword = vi
     .fn<QichuanApi['admin']['resetUserPassword']>()
@@ -127,12 +142,16 @@ it('asks before an account is suspended, and shows what became of it', async () 
 })
 
 it('binds a user to groups that still exist, or to none', async () => {
-  const setUserModelGroups = vi.fn(async () => ({ modelGroups: [] }))
-  const bound = [
+  let modelGroups = [
     { id: 'gone', name: '旧分组' },
     { id: 'premium', name: '尊享' },
   ]
-  const page = await open([{ ...plain, modelGroups: bound }], { setUserModelGroups })
+  const setUserModelGroups = vi.fn(async (_: string, ids: string[]) => {
+    modelGroups = modelGroups.filter(({ id }) => ids.includes(id))
+    return { modelGroups }
+  })
+  const users = async () => ({ items: [{ ...plain, modelGroups }], nextCursor: null })
+  const page = await open([], { users, setUserModelGroups })
   await page.click('分组')
   await page.click('保存')
   expect(setUserModelGroups).toHaveBeenLastCalledWith('user-1', ['premium'])

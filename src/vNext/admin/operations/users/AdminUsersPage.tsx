@@ -1,12 +1,13 @@
 import { useMemo, useState } from 'react'
 import { useApi, useSession } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { useUnfinished } from '../../../shell/kit/data/drafts'
 import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
 import { useKept } from '../../../shell/kit/data/useKept'
 import { Card, PagedTable, SegmentedControl, Skeleton, StateBlock, useNarrow } from '../../../shell/kit/ui'
 import { AdminPage, showNoAccess } from '../../frame/AdminPage'
 import { SearchWithButton } from '../../shared/SearchWithButton'
-import { UserDialogs } from './UserDialogs'
+import { USER_GROUPS, UserDialogs } from './UserDialogs'
 import type { UserQuestion } from './userActions'
 import { userCardColumns } from './userColumns'
 import './users.css'
@@ -14,6 +15,7 @@ import { USER_STATUS_FILTERS } from './userTexts'
 import { idOf, useUserList } from './useUserList'
 import { useUserRowActions } from './useUserRowActions'
 import { useUserTable } from './useUserTable'
+import { ADJUSTMENT } from './WalletAdjustDialog'
 
 export function AdminUsersPage() {
   const { t } = useI18n()
@@ -22,6 +24,13 @@ export function AdminUsersPage() {
   const [search, setSearch] = useKept('search', '')
   const [question, setQuestion] = useState<UserQuestion | null>(null)
   const modelGroups = useModelGroups()
+  useUnfinished(ADJUSTMENT, list.items, idOf, user => user && setQuestion({ ask: 'adjust', user }))
+  useUnfinished(
+    USER_GROUPS,
+    modelGroups.data && list.items,
+    idOf,
+    user => user && setQuestion({ ask: 'groups', user }),
+  )
 
   const { columns, layout } = useUserTable(changeUser)
   const cardColumns = useMemo(() => userCardColumns(changeUser), [changeUser])

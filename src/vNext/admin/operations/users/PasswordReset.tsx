@@ -25,16 +25,16 @@ export function PasswordReset({ user, onClose }: PasswordResetProps) {
   const api = useApi()
   const [issued, setIssued] = useIssued<IssuedPassword>('password')
   const reset = useAction({
-    send: (userId: string, key) => api.admin.resetUserPassword(userId, key),
+    async send(userId: string, key) {
+      // Also for whoever has to sign in again meanwhile: no other answer knows the new password.
+      setIssued(await api.admin.resetUserPassword(userId, key))
+    },
     key: { name: 'reset-password', life: 'success' },
     targetOf: userId => userId,
     scope: user,
-    onDone(result) {
-      onClose()
-      setIssued(result)
-    },
+    onDone: onClose,
   })
-  // The old password is void by then, and only the answer knows the new one.
+  // The old password is void by then.
   useLeaveGuard(reset.busy, noop)
   return (
     <>

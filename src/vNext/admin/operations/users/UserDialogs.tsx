@@ -7,10 +7,14 @@ import { ConfirmDialog, useToast } from '../../../shell/kit/ui'
 import { GroupBindingDialog } from '../../shared/modelGroups'
 import { walletAfter } from './adjustment'
 import { PasswordReset } from './PasswordReset'
+import { readUser } from './readUser'
 import type { UserQuestion } from './userActions'
 import { USER_CHANGES, type UserChanged } from './userChanges'
 import { userName } from './userTexts'
 import { WalletAdjustDialog } from './WalletAdjustDialog'
+
+/** In drafts. */
+export const USER_GROUPS = 'user-groups'
 
 interface UserDialogsProps {
   readonly question: UserQuestion | null
@@ -50,9 +54,11 @@ export function UserDialogs({ question, onClose, modelGroups, onChanged, onOutda
       {user && question.ask === 'groups' && (
         <GroupBindingDialog
           title={t('可用分组 · {name}', { name: userName(user) })}
-          current={user.modelGroups.map(({ id }) => id)}
+          name={USER_GROUPS}
+          owner={user}
           candidates={modelGroups}
           hint={user.role === 'admin' ? t('管理员账号不受分组限制（绑定仍会保存）') : undefined}
+          read={user => readUser(api.admin, user)}
           onSave={async ids => {
             const { modelGroups } = await api.admin.setUserModelGroups(user.id, ids)
             onChanged(user.id, { modelGroups })
@@ -82,6 +88,7 @@ function ChangeQuestion({
       onClose()
       toast(t(USER_CHANGES[change].done))
     },
+    isRepeatable: true,
   })
   return (
     <ConfirmDialog

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { expect, it, vi } from 'vitest'
-import type { AdminUser } from '../../../core/api/types'
-import { createApiError } from '../../../core/errors'
+import type { AdminUser, PageQuery } from '../../../core/api/types'
+import { createApiError, createNetworkError } from '../../../core/errors'
 import { leavePage } from '../../../shell/kit/routing/leaveGuard'
 import { laterAnswer, openTestPart } from '../../../testing/openTestPart'
 import { adminUser } from '../../../testing/records/people'
@@ -80,13 +80,34 @@ it('tells the list of a note that is saved after its row has left the view', asy
   expect(onSaved).toHaveBeenCalledExactlyOnceWith(user.id, { adminNote: '电话联系' })
 })
 
-it('shows what a colleague has noted since, before it is written over', async () => {
-  const { page, setUserNote, onSaved } = await open({ ...user, adminNote: '已退款' })
+it('keeps what was written when the field went away with its page', async () => {
+  const { page, setUserNote } = await open()
   await page.type(FIELD, '电话联系')
-  await page.press('Enter')
-  expect(page.toasts()).toEqual(['同事刚把备注改为「已退款」，你写的没有保存；再保存一次就会覆盖'])
-  expect(onSaved).toHaveBeenCalledExactlyOnceWith(user.id, { adminNote: '已退款' })
-  await page.show(<UserNoteEditor user={{ ...user, adminNote: '已退款' }} onSaved={onSaved} />)
+  await page.show(null)
+  await page.show(<UserNoteEditor user={user} onSaved={vi.fn()} />)
+  await page.click('未保存：电话联系')
   await page.press('Enter')
   expect(setUserNote).toHaveBeenCalledExactlyOnceWith(user.id, '电话联系')
+  await page.show(null)
+  await page.show(<UserNoteEditor user={{ ...user, adminNote: '电话联系' }} onSaved={vi.fn()} />)
+  expect(page.text()).toBe('电话联系')
+})
+
+it('is nobody else’s change when its own answer was lost, also where a search has many pages', async () => {
+  const { page, setUserNote } = await open()
+  let adminNote = user.adminNote
+  const users = async ({ cursor }: PageQuery = {}) =>
+    cursor
+      ? { items: [{ ...user, adminNote }], nextCursor: null }
+      : { items: [adminUser({ id: 'namesake' })], nextCursor: 'next' }
+  page.replace({ admin: { setUserNote, users } })
+  setUserNote.mockImplementationOnce(async (_, note) => {
+    adminNote = note
+    throw createNetworkError()
+  })
+  await page.type(FIELD, '电话联系')
+  await page.press('Enter')
+  await page.type(FIELD, '电话联系，周五')
+  await page.press('Enter')
+  expect(setUserNote).toHaveBeenLastCalledWith(user.id, '电话联系，周五')
 })

@@ -1,14 +1,20 @@
 import { useId, useState } from 'react'
 import type { AdminUser, LedgerEntry, WalletAdjustmentInput } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
-import { API_ERROR_CODES, wasRefused } from '../../../core/errors'
+import { API_ERROR_CODES, toApiError, wasRefused } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useAction } from '../../../shell/kit/data/useAction'
 import { formatMoney } from '../../../shell/kit/format'
 import { useLeaveGuard } from '../../../shell/kit/routing/leaveGuard'
 import { Field, Form, noop, SegmentedControl, TextInput, useNarrow, useToast } from '../../../shell/kit/ui'
 import { EditorDialog } from '../../shared/EditorDialog'
-import { type AdjustmentForm, differenceTo, readAdjustment } from './adjustment'
+import { type CheckedEditor, useCheckedEditor } from '../../shared/useCheckedEditor'
+import {
+  ADJUSTMENT_FIELDS,
+  type AdjustmentForm,
+  differenceTo,
+  NO_ADJUSTMENT,
+  readAdjustment,
+} from './adjustment'
 import { balanceText, userName } from './userTexts'
 
 interface WalletAdjustDialogProps {
@@ -23,6 +29,9 @@ interface WalletAdjustDialogProps {
 
 const MAX_REASON = 500
 
+/** In idempotency keys and drafts. */
+export const ADJUSTMENT = 'adjust'
+
 /** Changes a balance by hand. Open while it is mounted, and each opening is an adjustment of its own. */
 export function WalletAdjustDialog({
   user,
@@ -35,47 +44,47 @@ export function WalletAdjustDialog({
   const api = useApi()
   const toast = useToast()
   const [{ availableMicrounits: current }] = useState(user.wallet)
-  const [form, setForm] = useState<AdjustmentForm>({ mode: 'delta', amount: '', reason: '' })
-  const [refusal, setRefusal] = useState<string | null>(null)
   const [unconfirmed, setUnconfirmed] = useState<WalletAdjustmentInput | null>(null)
   const mayBePosted = isDoubtful || unconfirmed !== null
 
-  const adjust = useAction({
-    send: (input: WalletAdjustmentInput, key) => api.admin.adjustWallet(input, key),
-    key: { name: 'adjust', life: 'unchanged' },
-    inline: true,
-    onDone(entry) {
+  const editor: CheckedEditor<AdjustmentForm> = useCheckedEditor({
+    name: ADJUSTMENT,
+    stored: user,
+    idOf: ({ id }) => id,
+    formOf: () => NO_ADJUSTMENT,
+    fields: ADJUSTMENT_FIELDS,
+    check: form => readAdjustment(form, user.id, current),
+    async send(wanted, { keyFor }) {
+      // The same adjustment is known by its key. Another must not come on top of one that may be posted.
+      const isKnown = JSON.stringify(wanted) === JSON.stringify(unconfirmed)
+      const input = mayBePosted && !isKnown ? { ...wanted, expectedCurrentMicrounits: current } : wanted
+      try {
+        return await api.admin.adjustWallet(input, keyFor(input))
+      } catch (failure) {
+        if (!wasRefused(toApiError(failure))) {
+          setUnconfirmed(input)
+          onUnconfirmed()
+        }
+        throw failure
+      }
+    },
+    onSaved(entry) {
       toast(t('调账成功，已写入流水与审计'))
       onDone(entry)
     },
-    onFail(error, input) {
-      if (!wasRefused(error)) {
-        setUnconfirmed(input)
-        onUnconfirmed()
-      }
-      if (error.code !== API_ERROR_CODES.CONFLICT) return false
+    onFail({ code }) {
+      if (code !== API_ERROR_CODES.CONFLICT) return false
       toast(t('该用户余额刚发生变化，已刷新列表，请按最新余额重新设定'))
+      editor.giveUp()
       onDone(null)
       return true
     },
   })
+  const { form, change } = editor
 
   // To offer that the input be discarded would promise that nothing is posted.
-  useLeaveGuard(adjust.busy, noop)
+  useLeaveGuard(editor.busy, noop)
 
-  const change = (fields: Partial<AdjustmentForm>) => {
-    setForm({ ...form, ...fields })
-    setRefusal(null)
-    adjust.clearError()
-  }
-  const submit = () => {
-    const input = readAdjustment(form, user.id, current)
-    if ('refusal' in input) return setRefusal(input.refusal)
-    setRefusal(null)
-    // The same adjustment is known by its key. Another must not come on top of one that may be posted.
-    const isKnown = JSON.stringify(input) === JSON.stringify(unconfirmed)
-    adjust.run(mayBePosted && !isKnown ? { ...input, expectedCurrentMicrounits: current } : input)
-  }
   const close = () => (mayBePosted ? onDone(null) : onClose())
   const isTarget = form.mode === 'set'
   const formId = useId()
@@ -86,12 +95,10 @@ export function WalletAdjustDialog({
       title={t('人工调账 · {name}', { name: userName(user) })}
       submitText={t('确认调账')}
       formId={formId}
-      dirty={form.amount.trim() !== '' || form.reason.trim() !== ''}
-      busy={adjust.busy}
-      error={refusal ? t(refusal) : adjust.error?.message}
+      editor={editor}
       onClose={close}
     >
-      <Form id={formId} onSubmit={submit}>
+      <Form id={formId} onSubmit={editor.save}>
         <p className="qc-hint">
           {t('当前可用余额 {balance} · 调整结果以服务端流水为准', { balance: balanceText(user.wallet) })}
         </p>

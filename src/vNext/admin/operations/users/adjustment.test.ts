@@ -12,7 +12,7 @@ it.each<[AdjustMode, string, number, number]>([
   ['set', '0', -1_500_000, 1_500_000],
   ['set', '10', 1_234_567, 8_765_433],
 ])('posts for %s "%s" on a balance of %i exactly %i', (mode, amount, current, amountMicrounits) => {
-  expect(read(mode, amount, current)).toEqual({
+  expect(read(mode, amount, current).input).toEqual({
     userId: 'user-1',
     amountMicrounits,
     reason: '内测体验金补发',
@@ -31,10 +31,10 @@ it.each<[AdjustMode, string, string]>([
   ]),
   ...['', '10.005', '-5', '5.'].map((amount): [AdjustMode, string, string] => ['set', amount, NO_TARGET]),
   ['set', '3.20', '目标余额与当前一致，无需调整'],
-])('refuses %s "%s"', (mode, amount, refusal) => {
-  expect(read(mode, amount)).toEqual({ refusal })
+])('refuses %s "%s"', (mode, amount, fault) => {
+  expect(read(mode, amount)).toEqual({ fault })
 })
 
 it('wants a reason of four characters, blanks not counted', () => {
-  expect(read('delta', '1', 0, ' 三个字 ')).toEqual({ refusal: '原因至少 4 个字（将写入审计日志）' })
+  expect(read('delta', '1', 0, ' 三个字 ')).toEqual({ fault: '原因至少 4 个字（将写入审计日志）' })
 })

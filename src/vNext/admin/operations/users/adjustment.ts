@@ -1,18 +1,23 @@
 import type { LedgerEntry, Wallet, WalletAdjustmentInput } from '../../../core/api/types'
+import type { SharedFields } from '../../../shell/kit/data/mergeChanges'
 import { parseMoney, yuanToMicrounits } from '../../../shell/kit/format'
+import type { Checked } from '../../shared/useCheckedEditor'
 
 /** By so much, or to so much. */
 export type AdjustMode = 'delta' | 'set'
-
-/** What may not be sent, with the reason as a text key. */
-interface Refusal {
-  readonly refusal: string
-}
 
 export interface AdjustmentForm {
   readonly mode: AdjustMode
   readonly amount: string
   readonly reason: string
+}
+
+export const NO_ADJUSTMENT: AdjustmentForm = { mode: 'delta', amount: '', reason: '' }
+
+export const ADJUSTMENT_FIELDS: SharedFields<AdjustmentForm> = {
+  mode: { label: '调账方式' },
+  amount: { label: '调整金额（元）' },
+  reason: { label: '原因（必填，写入审计）' },
 }
 
 const MIN_REASON = 4
@@ -28,26 +33,28 @@ export function readAdjustment(
   { mode, amount, reason }: AdjustmentForm,
   userId: string,
   current: number,
-): WalletAdjustmentInput | Refusal {
+): Checked<WalletAdjustmentInput, AdjustmentForm> {
   const amountMicrounits =
     mode === 'set'
       ? differenceTo(amount, current)
       : yuanToMicrounits(parseMoney(amount, { allowNegative: true }) ?? 0)
-  if (amountMicrounits === null) return { refusal: '请输入目标余额（元，不能为负，最多两位小数）' }
+  if (amountMicrounits === null) return { fault: '请输入目标余额（元，不能为负，最多两位小数）' }
   if (amountMicrounits === 0) {
     return {
-      refusal:
+      fault:
         mode === 'set' ? '目标余额与当前一致，无需调整' : '请输入非 0 金额（元，最多两位小数），负数表示扣减',
     }
   }
   const trimmed = reason.trim()
-  if (trimmed.length < MIN_REASON) return { refusal: '原因至少 4 个字（将写入审计日志）' }
+  if (trimmed.length < MIN_REASON) return { fault: '原因至少 4 个字（将写入审计日志）' }
   return {
-    userId,
-    amountMicrounits,
-    reason: trimmed,
-    // A target must not be applied to a balance that nobody has seen.
-    ...(mode === 'set' && { expectedCurrentMicrounits: current }),
+    input: {
+      userId,
+      amountMicrounits,
+      reason: trimmed,
+      // A target must not be applied to a balance that nobody has seen.
+      ...(mode === 'set' && { expectedCurrentMicrounits: current }),
+    },
   }
 }
 

@@ -1,14 +1,12 @@
 import type { AuditEntry } from '../../../core/api/types'
 import { cutText } from '../../../core/cutText'
 import { translate } from '../../../core/i18n/translate'
+import { isRecord } from '../../../core/isRecord'
 import { formatMoney, NO_VALUE } from '../../../shell/kit/format'
 
 const MAX_SUMMARY = 160
 
 type Details = Readonly<Record<string, unknown>>
-
-const isRecord = (value: unknown): value is Details =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 export const hasDetails = (metadata: AuditEntry['metadata'] | undefined): metadata is Details =>
   isRecord(metadata) && Object.keys(metadata).length > 0

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import type { BroadcastInput } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { sha256Fingerprint } from '../../../core/idempotency'
 import { useAction } from '../../../shell/kit/data/useAction'
 import {
   BusyButton,
@@ -16,57 +17,63 @@ import {
   useToast,
 } from '../../../shell/kit/ui'
 import { QuietLabel } from '../../shared/QuietLabel'
+import { useUnsent } from '../../shared/useUnsent'
 import './broadcastForm.css'
 import type { Broadcast, BroadcastChannel } from './channels'
 import { ImageField } from './ImageField'
 import { useBroadcastImage } from './useBroadcastImage'
 
 const MAX_TITLE = 100
+const BLANK = { title: '', content: '', hasPicture: false }
 
 interface BroadcastFormProps {
   readonly channel: BroadcastChannel
   readonly onPublished: (created: Broadcast) => void
-  /** No answer came: it may have reached the users all the same. */
-  readonly onUnanswered: () => void
 }
 
-export function BroadcastForm({ channel, onPublished, onUnanswered }: BroadcastFormProps) {
+export function BroadcastForm({ channel, onPublished }: BroadcastFormProps) {
   const { t } = useI18n()
   const api = useApi()
   const toast = useToast()
-  const [draft, setDraft] = useState({ title: '', content: '' })
+  const { form, change, deliver } = useUnsent(channel.actionName, BLANK)
   const [isAsking, setIsAsking] = useState(false)
   const [isRefused, setIsRefused] = useState(false)
-  const picker = useBroadcastImage()
   const { texts, maxContent } = channel
-  const title = draft.title.trim()
-  const content = draft.content.trim()
+  const title = form.title.trim()
+  const content = form.content.trim()
 
   const publish = useAction({
-    send: (input: BroadcastInput, key) => channel.publish(api, input, key),
+    send: async (input: BroadcastInput) => {
+      // The key is kept with what it was made for, and a picture is too large for that.
+      const image = input.image && (await sha256Fingerprint(input.image))
+      return deliver({
+        input: { ...input, image },
+        send: key => channel.publish(api, input, key),
+        arrived: BLANK,
+      })
+    },
     onDone: created => {
       toast(t(texts.published))
-      setDraft({ title: '', content: '' })
       picker.clear()
       setIsAsking(false)
       onPublished(created)
     },
-    onUnanswered,
     onFail: () => {
       setIsAsking(false)
       return false
     },
-    key: { name: channel.actionName, life: 'unchanged' },
+    isRepeatable: true,
     inline: true,
   })
-  const clearError = () => {
+  const edit = (patch: Partial<typeof form>) => {
+    change(patch)
     setIsRefused(false)
     publish.clearError()
   }
-  const edit = (change: Partial<typeof draft>) => {
-    setDraft(now => ({ ...now, ...change }))
-    clearError()
-  }
+  const picker = useBroadcastImage({
+    isLost: form.hasPicture,
+    onChange: hasPicture => edit({ hasPicture }),
+  })
   const confirm = () => {
     if (!picker.canPublish()) return
     if (content === '') {
@@ -88,7 +95,7 @@ export function BroadcastForm({ channel, onPublished, onUnanswered }: BroadcastF
               small
               maxLength={MAX_TITLE}
               placeholder={t(texts.titlePlaceholder)}
-              value={draft.title}
+              value={form.title}
               onChange={title => edit({ title })}
             />
           </Field>
@@ -102,11 +109,11 @@ export function BroadcastForm({ channel, onPublished, onUnanswered }: BroadcastF
               rows={5}
               maxLength={maxContent}
               placeholder={t(texts.contentPlaceholder)}
-              value={draft.content}
+              value={form.content}
               onChange={content => edit({ content })}
             />
           </Field>
-          <ImageField picker={picker} hint={t(texts.pictureHint)} onPick={clearError} />
+          <ImageField picker={picker} hint={t(texts.pictureHint)} />
         </fieldset>
         {error && <FieldError>{error}</FieldError>}
         <BusyButton

@@ -31,21 +31,22 @@ export function BroadcastPage({ channel }: BroadcastPageProps) {
   const toast = useToast()
   const isNarrow = useNarrow()
   const { kind, texts } = channel
-  const [unwanted, setUnwanted] = useState<Broadcast | null>(null)
+  const [unwantedId, setUnwantedId] = useState('')
   const read = useAsyncResource(() => channel.load(api), [api, channel], { keepDataOnError: true })
   const [records = [], changeRecords] = useLocalChanges(read.data)
+  /** None once it is taken back, be it by somebody else. */
+  const unwanted = records.find(({ id, status }) => id === unwantedId && status === 'published')
   const columns = useMemo(() => broadcastColumns(kind), [kind])
 
   const retract = useAction({
     send: ({ id }: Broadcast) => channel.retract(api, id),
     onDone: retracted => {
       toast(t(texts.retracted))
-      setUnwanted(null)
+      setUnwantedId('')
       changeRecords(known => withRecord(known, retracted))
       read.reload()
     },
-    // It may be taken back all the same.
-    onUnanswered: read.reload,
+    isRepeatable: true,
   })
 
   return (
@@ -57,7 +58,6 @@ export function BroadcastPage({ channel }: BroadcastPageProps) {
           changeRecords(known => [created, ...known.filter(({ id }) => id !== created.id)])
           read.reload()
         }}
-        onUnanswered={read.reload}
       />
       <AdminLoaded state={read} skeleton={<Skeleton height={220} radius={16} />}>
         {() =>
@@ -74,7 +74,7 @@ export function BroadcastPage({ channel }: BroadcastPageProps) {
                 rowHeight={75}
                 actions={record =>
                   record.status === 'published'
-                    ? [{ label: t('撤下'), danger: true, onSelect: () => setUnwanted(record) }]
+                    ? [{ label: t('撤下'), danger: true, onSelect: () => setUnwantedId(record.id) }]
                     : []
                 }
               />
@@ -84,14 +84,14 @@ export function BroadcastPage({ channel }: BroadcastPageProps) {
         }
       </AdminLoaded>
       <ConfirmDialog
-        open={unwanted !== null}
+        open={unwanted !== undefined}
         title={t(texts.retractTitle)}
         message={t(texts.retractMessage)}
         confirmText="撤下"
         danger
         pending={retract.busy}
         onConfirm={() => unwanted && retract.run(unwanted)}
-        onCancel={() => setUnwanted(null)}
+        onCancel={() => setUnwantedId('')}
       />
     </AdminPage>
   )

@@ -8,10 +8,9 @@ import type { BroadcastImagePicker } from './useBroadcastImage'
 interface ImageFieldProps {
   readonly picker: BroadcastImagePicker
   readonly hint: string
-  readonly onPick: () => void
 }
 
-export function ImageField({ picker, hint, onPick }: ImageFieldProps) {
+export function ImageField({ picker, hint }: ImageFieldProps) {
   const { t } = useI18n()
   const { image, error, processing, clear } = picker
   const input = useRef<HTMLInputElement>(null)
@@ -20,9 +19,7 @@ export function ImageField({ picker, hint, onPick }: ImageFieldProps) {
     const [file] = event.target.files ?? []
     // Emptied, so that the same file can be chosen again.
     event.target.value = ''
-    if (!file) return
-    onPick()
-    picker.pick(file)
+    if (file) picker.pick(file)
   }
   return (
     <Field

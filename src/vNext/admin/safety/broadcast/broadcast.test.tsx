@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../../core/api/QichuanApi'
+import { demoAuthResult } from '../../../core/demo/session'
 import { createApiError, createNetworkError } from '../../../core/errors'
 import { compressImageToDataUrl } from '../../../shell/kit/device/compressImage'
 import { laterAnswer } from '../../../testing/laterAnswer'
@@ -85,6 +86,28 @@ it('publishes the picture that was chosen last, and none that was refused', asyn
   await choose(page, 'last.png')
   await publish(page)
   expect(createNotice.mock.calls[0]?.[0]).toEqual({ content: '新模型', image: 'data:image/jpeg;base64,last' })
+})
+
+it('publishes nothing twice when the sign-in runs out, and misses the picture', async () => {
+  const createNotice = vi.fn<Admin['createNotice']>().mockRejectedValue(createNetworkError())
+  const page = await openNotices({ createNotice })
+  compress.mockResolvedValue('data:image/jpeg;base64,poster')
+  await page.type('通知内容', '新模型')
+  await choose(page, 'poster.png')
+  await publish(page)
+  await page.perform(() => page.session.clear())
+  await page.perform(() => page.session.save(demoAuthResult))
+  expect(page.find('通知内容')).toMatchObject({ value: '新模型' })
+  expect(page.text()).toContain('配图没能保留')
+  expect(page.find('发布通知')).toMatchObject({ disabled: true })
+  await choose(page, 'poster.png')
+  await publish(page)
+  expect(createNotice.mock.calls[1]).toEqual(createNotice.mock.calls[0])
+
+  // Who leaves the page by themselves begins anew.
+  await page.show(null)
+  await page.show(<AdminNoticesPage />)
+  expect(page.find('通知内容')).toMatchObject({ value: '' })
 })
 
 it('asks again when an announcement could not be taken back', async () => {

@@ -21,16 +21,28 @@ export interface BroadcastImagePicker extends PickedImage {
   readonly canPublish: () => boolean
 }
 
+interface BroadcastImageOptions {
+  /**
+   * As the form opens: a picture was chosen before the page went away. It is too large to be kept, and must not be
+   * left out unnoticed.
+   */
+  readonly isLost: boolean
+  readonly onChange: (hasPicture: boolean) => void
+}
+
 /** The one picture of a broadcast, made small enough to send. The latest choice counts. */
-export function useBroadcastImage(): BroadcastImagePicker {
+export function useBroadcastImage({ isLost, onChange }: BroadcastImageOptions): BroadcastImagePicker {
   const startRun = useRunGuard()
-  const [picked, setPicked] = useState(NO_IMAGE)
-  const isSettled = useRef(true)
+  const [picked, setPicked] = useState(() =>
+    isLost ? { ...NO_IMAGE, error: translate('配图没能保留：请重新选择，或移除配图') } : NO_IMAGE,
+  )
+  const isSettled = useRef(!isLost)
 
   const pick = async (file: File) => {
     const isWanted = startRun()
     isSettled.current = false
     setPicked({ ...NO_IMAGE, processing: true })
+    onChange(true)
     const next = await readImage(file)
     if (!isWanted()) return
     isSettled.current = next.error === null
@@ -40,6 +52,7 @@ export function useBroadcastImage(): BroadcastImagePicker {
     startRun()
     isSettled.current = true
     setPicked(NO_IMAGE)
+    onChange(false)
   }
   return { ...picked, pick: file => void pick(file), clear, canPublish: () => isSettled.current }
 }

@@ -1,8 +1,8 @@
 // @vitest-environment jsdom
 import { expect, it, vi } from 'vitest'
 import type { AdminErasureQuery, ErasureClaim, ErasureRequest, Page } from '../../../core/api/types'
-import { demoUser } from '../../../core/demo/session'
-import { createApiError } from '../../../core/errors'
+import { demoAuthResult, demoUser } from '../../../core/demo/session'
+import { createApiError, createNetworkError } from '../../../core/errors'
 import { laterAnswer } from '../../../testing/laterAnswer'
 import { openTestPage } from '../../../testing/openTestPage'
 import { erasureRequest } from '../../../testing/records/people'
@@ -86,25 +86,52 @@ it('keeps what was typed when a step fails, and sends no date that has passed', 
   expect(page.find('输入完整申请编号确认')).toHaveProperty('value', 'e-1')
 })
 
-it('shows a step that went through without an answer, and leaves the request open with all that was typed', async () => {
+it('takes no step a second time before it shows what has become of the first', async () => {
   const { page, executeAccountErasure, listAccountErasure } = await open([MINE])
   await page.type('申请状态', 'assigned')
   await page.click('查看与处理')
   await page.click('核对删除范围')
   await page.type('输入完整申请编号确认', 'e-1')
   await page.type('处理说明（4–500字）', '本人确认')
-  // Erasing takes longer than a gateway waits, and the request is no longer one of those that were asked for.
-  listAccountErasure.mockImplementation(async ({ status } = {}) => ({
-    items: status ? [] : [{ ...MINE, status: 'erasing' }],
-    nextCursor: null,
-  }))
-  executeAccountErasure.mockRejectedValueOnce(
-    createApiError({ code: 'SERVER_ERROR', message: '服务暂时不可用', status: 504 }),
-  )
+  executeAccountErasure.mockRejectedValue(createNetworkError())
+  listAccountErasure.mockRejectedValueOnce(createNetworkError())
   await page.click('确认执行注销')
-  expect(page.has('.qc-erasures-error')).toBe(true)
+  expect(page.find('.qc-erasures-error').textContent).toContain('可能已经生效')
+  expect(isDisabled(page.find('确认执行注销'))).toBe(true)
+  await page.click('刷新')
+  expect(isDisabled(page.find('确认执行注销'))).toBe(false)
+
+  // Erasing takes longer than a gateway waits. The request is no longer one of those that were asked for, and others
+  // have come since.
+  listAccountErasure.mockImplementation(async ({ status, cursor } = {}) => {
+    if (status) return { items: [], nextCursor: null }
+    return cursor
+      ? { items: [{ ...MINE, status: 'erasing' }], nextCursor: null }
+      : { items: [erasureRequest({ id: 'e-2' })], nextCursor: 'e-2' }
+  })
+  await page.click('确认执行注销')
   expect(page.find('.qc-erasures-entry .qc-chip').textContent).toBe('正在清理')
+  await page.click('核对并重试清理')
+  expect(page.find('输入完整申请编号确认')).toHaveProperty('value', '')
   expect(page.find('处理说明（4–500字）')).toHaveProperty('value', '本人确认')
+})
+
+it('opens a request again whose page went away with the sign-in, with all that was typed', async () => {
+  const { page } = await open([erasureRequest({ id: 'e-2' }), MINE])
+  await page.click('[aria-label="注销申请 e-1"] button')
+  await page.click('核对删除范围')
+  await page.type('输入完整申请编号确认', 'e-1')
+  await page.type('处理说明（4–500字）', '本人确认')
+  await page.perform(() => page.session.clear())
+  await page.perform(() => page.session.save(demoAuthResult))
+  expect(page.find('输入完整申请编号确认')).toHaveProperty('value', 'e-1')
+  expect(isDisabled(page.find('确认执行注销'))).toBe(false)
+
+  // Put aside by its own user, it begins anew.
+  await page.click('收起')
+  await page.click('[aria-label="注销申请 e-1"] button')
+  await page.click('核对删除范围')
+  expect(page.find('处理说明（4–500字）')).toHaveProperty('value', '')
 })
 
 it('drops a list that was asked for before a request was claimed', async () => {

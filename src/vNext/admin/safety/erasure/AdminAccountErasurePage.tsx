@@ -53,7 +53,18 @@ function ErasureQueue({ userId }: { readonly userId: string }) {
       </Card>
       {error && (
         <div className="qc-erasures-error">
-          <Banner tone="danger">{error}</Banner>
+          <Banner
+            tone="danger"
+            action={
+              desk.isOutdated && (
+                <button type="button" className="is-action" disabled={isLoading} onClick={desk.refresh}>
+                  {t('刷新')}
+                </button>
+              )
+            }
+          >
+            {error}
+          </Banner>
         </div>
       )}
       {requests.map(request => (

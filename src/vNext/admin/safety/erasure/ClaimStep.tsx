@@ -8,19 +8,22 @@ import { type HandlingProps, STEP_DONE } from './handlingForm'
 export function ClaimStep({
   request,
   desk,
-  form: { due, isTakeover },
+  form: { due, takenFrom },
   onChange,
   userId,
 }: HandlingProps & { readonly userId: string }) {
   const { t } = useI18n()
   const { admin } = useApi()
   const isOwn = isMine(request, userId)
-  const isOthers = request.ownerUserId !== null && !isOwn
+  const { ownerUserId } = request
+  const isOthers = ownerUserId !== null && !isOwn
+  const isTakeover = isOthers && takenFrom === ownerUserId
 
   const claim = () => {
     const dueAt = dueAtFrom(due, Date.now())
     if (!dueAt) return desk.setError(t('处理目标日期需在未来30天内'))
     desk.handle({
+      request,
       send: () => admin.claimAccountErasure(request.id, { dueAt, ...(isTakeover && { takeover: true }) }),
       onDone: () => onChange(STEP_DONE),
     })
@@ -41,7 +44,7 @@ export function ClaimStep({
         <Checkbox
           checked={isTakeover}
           disabled={desk.isBusy}
-          onChange={checked => onChange({ isTakeover: checked })}
+          onChange={checked => onChange({ takenFrom: checked ? ownerUserId : '' })}
         >
           {t('确认接替当前负责人')}
         </Checkbox>
@@ -50,7 +53,7 @@ export function ClaimStep({
         small
         variant={isOwn ? 'plain' : 'primary'}
         busy={desk.isBusy}
-        disabled={isOthers && !isTakeover}
+        disabled={desk.isOutdated || (isOthers && !isTakeover)}
         onClick={claim}
       >
         {t(isOwn ? '更新处理日期' : '领取申请')}

@@ -1,13 +1,14 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useRef } from 'react'
 import type { ErasureRequest } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { formatDateTime } from '../../../shell/kit/format'
 import { Button, FieldError } from '../../../shell/kit/ui'
+import { useUnsent } from '../../shared/useUnsent'
 import { ClaimStep } from './ClaimStep'
 import { ErasureReview } from './ErasureReview'
 import { isClaimable, isExecutable } from './erasureRules'
 import { Fact } from './Fact'
-import { openForm } from './handlingForm'
+import { HANDLING_FORM, openForm } from './handlingForm'
 import type { ErasureDesk } from './useErasureDesk'
 
 interface ErasureDetailProps {
@@ -20,7 +21,7 @@ interface ErasureDetailProps {
 /** Who deals with a request and when; then what would be erased, and the last word about it. */
 export function ErasureDetail({ request, userId, desk }: ErasureDetailProps) {
   const { t } = useI18n()
-  const [form, setForm] = useState(() => openForm(request))
+  const { form, change } = useUnsent(HANDLING_FORM, openForm(request), request.id)
   const { completedAt, lastError } = request
   const { policy, isBusy } = desk
   // Somebody else may have taken it over, or finished it, since the review was opened.
@@ -35,12 +36,7 @@ export function ErasureDetail({ request, userId, desk }: ErasureDetailProps) {
     if (document.activeElement === document.body) section.current?.focus({ preventScroll: true })
   }, [isInReview])
 
-  const handling = {
-    request,
-    desk,
-    form,
-    onChange: (next: Partial<typeof form>) => setForm(now => ({ ...now, ...next })),
-  }
+  const handling = { request, desk, form, onChange: change }
   return (
     <section ref={section} tabIndex={-1} className="qc-erasures-detail" aria-label={t('注销处理详情')}>
       <div>

@@ -7,7 +7,7 @@ import { type HandlingProps, STEP_DONE } from './handlingForm'
 
 /** What will be gone and what will stay, above the one button that cannot be taken back. */
 export function ErasureReview({
-  request: { id },
+  request,
   desk,
   form: { confirmationId, note },
   onChange,
@@ -16,12 +16,14 @@ export function ErasureReview({
   const { t } = useI18n()
   const { admin } = useApi()
   const { isBusy } = desk
+  const { id } = request
 
   const execute = () => {
     if (!isConfirmed(id, confirmationId, note)) {
       return desk.setError(t('请确认申请编号并填写4–500字处理说明'))
     }
     desk.handle({
+      request,
       send: () => admin.executeAccountErasure(id, { confirmationId, note: note.trim() }),
       onDone: () => onChange(STEP_DONE),
     })
@@ -54,7 +56,7 @@ export function ErasureReview({
           variant="danger"
           busy={isBusy}
           busyText={t('正在清理…')}
-          disabled={!isConfirmed(id, confirmationId, note)}
+          disabled={desk.isOutdated || !isConfirmed(id, confirmationId, note)}
           onClick={execute}
         >
           {t('确认执行注销')}

@@ -1,18 +1,21 @@
 import { useCallback, useEffect, useState } from 'react'
 import type { ErasurePolicy, ErasureRequest } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
-import { toApiError } from '../../../core/errors'
+import { toApiError, wasAnswered } from '../../../core/errors'
+import { useUnfinished } from '../../../shell/kit/data/drafts'
 import { useAction } from '../../../shell/kit/data/useAction'
 import { useKept } from '../../../shell/kit/data/useKept'
 import { useRunGuard } from '../../../shell/kit/data/useRunGuard'
 import { noop } from '../../../shell/kit/ui'
+import { findInPages } from '../../shared/findInPages'
 import { type ErasureFilter, mergeRequests } from './erasureRules'
+import { HANDLING_FORM } from './handlingForm'
 
 const PAGE_SIZE = 30
 
 interface Queue {
-  /** What was asked for. */
-  readonly listed: ErasureFilter
+  /** What was asked for; null once nobody knows what has become of a step. */
+  readonly listed: ErasureFilter | null
   readonly requests: readonly ErasureRequest[]
   readonly nextCursor: string | null
   /** Absent until the first answer. */
@@ -23,6 +26,8 @@ const NOTHING: Queue = { listed: '', requests: [], nextCursor: null }
 
 /** Something done to a request. */
 export interface HandlingStep {
+  /** As it was shown. */
+  readonly request: ErasureRequest
   readonly send: () => Promise<{ readonly request: ErasureRequest }>
   /** For what was typed, once the backend has agreed. */
   readonly onDone: () => void
@@ -68,28 +73,40 @@ export function useErasureDesk() {
   )
   useEffect(() => void load(), [load])
 
-  /** Shows what has become of the requests in sight. What is open stays open, with all that was typed. */
-  const lookAgain = async () => {
-    const isWanted = startRun()
-    // Of any status: the filter would leave out a request that has taken its step.
-    const { items } = await api.admin.listAccountErasure({ limit: PAGE_SIZE })
-    if (!isWanted()) return
-    setQueue(now => ({
-      ...now,
-      requests: now.requests.map(known => items.find(({ id }) => id === known.id) ?? known),
-    }))
+  useUnfinished(
+    HANDLING_FORM,
+    queue.requests,
+    ({ id }) => id,
+    request => setOpenId(open => open || (request?.id ?? '')),
+  )
+
+  /** No answer came: the request itself tells whether the step was taken. */
+  const lookAgain = async ({ request, onDone }: HandlingStep) => {
+    // Of any status: once it was, the request is no longer among those that were asked for.
+    const loadPage = (cursor?: string) => api.admin.listAccountErasure({ cursor, limit: PAGE_SIZE })
+    const now = await findInPages(loadPage, request.id).catch(noop)
+    setQueue(queue =>
+      now ? { ...queue, requests: mergeRequests(queue.requests, [now]) } : { ...queue, listed: null },
+    )
+    if (now && now.status !== request.status) onDone()
   }
 
   const handling = useAction({
-    send: (step: HandlingStep) => step.send(),
+    send: async (step: HandlingStep) => {
+      try {
+        return await step.send()
+      } catch (failure) {
+        // Before anybody can take the step a second time.
+        if (!wasAnswered(toApiError(failure))) await lookAgain(step)
+        throw failure
+      }
+    },
     onDone: ({ request }, step) => {
       setQueue(now => ({ ...now, requests: mergeRequests(now.requests, [request]) }))
       // The backend has taken the step, and yet some files may have stayed.
       setError(request.lastError ?? '')
       step.onDone()
     },
-    // The step may have been taken all the same. Its failure is told already, this one adds nothing.
-    onUnanswered: () => void lookAgain().catch(noop),
     onFail: ({ message }) => {
       setError(message)
       return true
@@ -98,7 +115,10 @@ export function useErasureDesk() {
 
   return {
     ...queue,
-    /** The requests are those of an earlier filter: others are on their way, or did not come. */
+    /**
+     * Another filter was chosen, or nobody has told what became of a step, and no list has come since: there is
+     * nothing that could safely be done.
+     */
     isOutdated: queue.listed !== status,
     status,
     openId,

@@ -1,7 +1,9 @@
 // @vitest-environment jsdom
 import { expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../../core/api/QichuanApi'
+import { demoAuthResult } from '../../../core/demo/session'
 import { createNetworkError } from '../../../core/errors'
+import { forgetViews } from '../../../shell/kit/data/keptViews'
 import { laterAnswer } from '../../../testing/laterAnswer'
 import { openTestPage } from '../../../testing/openTestPage'
 import { adminFeedbackItem, feedbackReplies } from '../../../testing/records/inbox'
@@ -98,4 +100,15 @@ it('a reply whose answer was lost waits for its own user, and reaches them once'
   expect(another?.[2]).not.toBe(lost?.[2])
   await page.click('关闭')
   expect(page.has('回复（已回 2 条）')).toBe(true)
+})
+
+it('opens a reply again that the end of the sign-in has interrupted', async () => {
+  const page = await openInbox()
+  await page.click('回复')
+  await page.type('textarea', '已修好')
+  await page.perform(() => page.session.clear())
+  // The way through the sign-in is another step of the history.
+  forgetViews()
+  await page.perform(() => page.session.save(demoAuthResult))
+  expect(page.find('textarea')).toMatchObject({ value: '已修好' })
 })

@@ -44,7 +44,7 @@ export function AdminFeedbackPage() {
 
   const diagnostics = useFeedbackSheet('diagnostics', items)
   const screenshot = useFeedbackSheet('screenshot', items)
-  const reply = useFeedbackSheet('reply', items)
+  const reply = useFeedbackSheet('reply', items, drafts.unsentId)
   const columns = useMemo(
     () =>
       feedbackColumns({
@@ -126,7 +126,7 @@ export function AdminFeedbackPage() {
         />
       )}
       <LeaveGuard
-        held={drafts.isHeld}
+        held={drafts.unsentId !== null}
         isSending={drafts.busy}
         title={t('放弃未保存的修改？')}
         message={t('现在关掉的话，刚写的内容会丢掉。')}

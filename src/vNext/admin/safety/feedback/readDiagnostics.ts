@@ -1,4 +1,5 @@
 import { translate } from '../../../core/i18n/translate'
+import { isRecord } from '../../../core/isRecord'
 import { formatDateTime } from '../../../shell/kit/format'
 
 /** A diagnostics report as the staff reads it. */
@@ -47,5 +48,4 @@ function factsOf(report: unknown): string[] {
   ]
 }
 
-const fieldOf = (value: unknown, name: string): unknown =>
-  typeof value === 'object' && value !== null ? (value as Record<string, unknown>)[name] : undefined
+const fieldOf = (value: unknown, name: string): unknown => (isRecord(value) ? value[name] : undefined)

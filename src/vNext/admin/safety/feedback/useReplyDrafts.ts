@@ -1,14 +1,25 @@
-import { useState } from 'react'
 import { useApi } from '../../../core/contexts'
 import type { ApiError } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAction } from '../../../shell/kit/data/useAction'
 import { useToast } from '../../../shell/kit/ui'
+import { useUnsent } from '../../shared/useUnsent'
 
 interface Reply {
   readonly feedbackId: string
   readonly content: string
 }
+
+/** By the id of the feedback. */
+interface ReplyTexts {
+  readonly texts: Readonly<Record<string, string>>
+}
+
+const NO_REPLIES: ReplyTexts = { texts: {} }
+
+const withText =
+  (feedbackId: string, text: string) =>
+  ({ texts }: ReplyTexts): ReplyTexts => ({ texts: { ...texts, [feedbackId]: text } })
 
 export interface ReplyDrafts {
   readonly textFor: (feedbackId: string) => string
@@ -17,8 +28,8 @@ export interface ReplyDrafts {
   readonly busy: boolean
   readonly error: ApiError | null
   readonly clearError: () => void
-  /** Something is written that nobody has got yet. */
-  readonly isHeld: boolean
+  /** A feedback whose reply has been written and not sent. */
+  readonly unsentId: string | null
 }
 
 /**
@@ -29,28 +40,34 @@ export function useReplyDrafts(onSent: (feedbackId: string) => void): ReplyDraft
   const { t } = useI18n()
   const api = useApi()
   const toast = useToast()
-  const [drafts, setDrafts] = useState<ReadonlyMap<string, string>>(new Map())
-  const write = (feedbackId: string, text: string) => {
-    setDrafts(drafts => new Map(drafts).set(feedbackId, text))
-    clearError()
-  }
+  const { form, change, deliver } = useUnsent('feedback-reply', NO_REPLIES)
   const {
     run: send,
     busy,
     error,
     clearError,
   } = useAction({
-    send: ({ feedbackId, content }: Reply, key) =>
-      api.admin.createFeedbackReply(feedbackId, { content }, key),
-    targetOf: ({ feedbackId }) => feedbackId,
+    send: ({ feedbackId, content }: Reply) =>
+      deliver({
+        input: content,
+        send: key => api.admin.createFeedbackReply(feedbackId, { content }, key),
+        arrived: withText(feedbackId, ''),
+        target: feedbackId,
+      }),
     onDone: (_, { feedbackId }) => {
       toast(t('回复已发送，用户端会出现红点提醒'))
-      write(feedbackId, '')
       onSent(feedbackId)
     },
-    key: { name: 'feedback-reply', life: 'unchanged' },
+    isRepeatable: true,
     inline: true,
   })
-  const isHeld = [...drafts.values()].some(text => text.trim() !== '')
-  return { textFor: id => drafts.get(id) ?? '', write, send, busy, error, clearError, isHeld }
+  return {
+    textFor: id => form.texts[id] ?? '',
+    write: (feedbackId, text) => {
+      change(withText(feedbackId, text))
+      clearError()
+    },
+    ...{ send, busy, error, clearError },
+    unsentId: Object.keys(form.texts).find(id => form.texts[id]?.trim()) ?? null,
+  }
 }

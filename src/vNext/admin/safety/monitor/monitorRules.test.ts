@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { highlightTerms } from './highlightTerms'
-import { mergeEntries, parseBlocklistEntry, sameBlocklistEntry } from './terms/blocklistEntry'
+import { parseBlocklistEntry, sameBlocklistEntry, TERMS_FIELDS } from './terms/blocklistEntry'
 
 it.each([
   ['ab', ['a', 'ab'], '[a]b'],
@@ -46,5 +46,5 @@ it('keeps what a colleague has added and taken out while a list was edited', () 
   const before = ['假钞', '外挂', ['儿童', '裸']]
   const edited = ['假钞', ['裸', '儿童'], '代考']
   const saved = ['外挂', ['儿童', '裸'], '刷单', '代考']
-  expect(mergeEntries(before, edited, saved)).toEqual([['裸', '儿童'], '代考', '刷单'])
+  expect(TERMS_FIELDS.entries.merge?.(before, edited, saved)).toEqual([['裸', '儿童'], '代考', '刷单'])
 })

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import type { AdminVideoSample } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { useUnfinished } from '../../../shell/kit/data/drafts'
 import { useAction } from '../../../shell/kit/data/useAction'
 import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
 import { useLocalChanges } from '../../../shell/kit/data/useLocalChanges'
@@ -21,6 +22,7 @@ import { PublishingContext } from './PublishSwitch'
 import { SAMPLE_CARD_COLUMNS, SAMPLE_COLUMNS } from './sampleColumns'
 import { usePublishing } from './usePublishing'
 import './samples.css'
+import { SAMPLE_EDITOR } from './useSampleEditor'
 import { VideoSampleEditor } from './VideoSampleEditor'
 
 /** The films that show users what the video studio can do. */
@@ -30,9 +32,15 @@ export function AdminVideoSamplesPage() {
   const toast = useToast()
   const isNarrow = useNarrow()
   /** `sample` is null for a new one. */
-  const [editing, setEditing] = useState<{ readonly sample: AdminVideoSample | null } | null>(null)
+  const [opened, setOpened] = useState<{ readonly sample: AdminVideoSample | null } | null>(null)
   const list = useAsyncResource(() => admin.videoSamples(), [admin], { keepDataOnError: true })
   const [samples = [], changeSamples] = useLocalChanges(list.data)
+  useUnfinished(
+    SAMPLE_EDITOR,
+    list.data,
+    ({ id }) => id,
+    sample => setOpened({ sample }),
+  )
   const [unwantedId, setUnwantedId] = useState('')
   /** None once somebody else has removed it. */
   const unwanted = samples.find(({ id }) => id === unwantedId)
@@ -52,8 +60,9 @@ export function AdminVideoSamplesPage() {
       changeSamples(known => known.filter(sample => sample.id !== id))
       list.reload()
     },
-    // What the page shows may be out of date, or the answer was lost.
+    // What the page shows may be out of date.
     onFail: () => void list.reload(),
+    isRepeatable: true,
   })
 
   return (
@@ -64,7 +73,7 @@ export function AdminVideoSamplesPage() {
           variant="primary"
           small
           disabled={list.status !== 'ready'}
-          onClick={() => setEditing({ sample: null })}
+          onClick={() => setOpened({ sample: null })}
         >
           <Plus size={16} className="qc-icon" />
           {t('新增样品')}
@@ -90,7 +99,7 @@ export function AdminVideoSamplesPage() {
                   cardColumns={SAMPLE_CARD_COLUMNS}
                   rowHeight={77}
                   actions={sample => [
-                    { label: t('编辑'), onSelect: () => setEditing({ sample }) },
+                    { label: t('编辑'), onSelect: () => setOpened({ sample }) },
                     {
                       label: t('删除'),
                       name: t('删除 {name}', { name: sample.title }),
@@ -110,16 +119,16 @@ export function AdminVideoSamplesPage() {
           )
         }
       </AdminLoaded>
-      {editing && (
+      {opened && (
         <VideoSampleEditor
-          sample={editing.sample}
-          onClose={() => setEditing(null)}
+          // As it is by now: a medium may have arrived although its answer was lost.
+          sample={samples.find(({ id }) => id === opened.sample?.id) ?? opened.sample}
+          onClose={() => setOpened(null)}
           onSaved={saved => {
-            setEditing(null)
+            setOpened(null)
             adopt(saved)
           }}
           onUploaded={adopt}
-          onUnanswered={list.reload}
         />
       )}
       <ConfirmDialog

@@ -7,7 +7,7 @@ import { EditorDialog } from '../../shared/EditorDialog'
 import { QuietLabel } from '../../shared/QuietLabel'
 import { SampleMediaField } from './SampleMediaField'
 import './sampleEditor.css'
-import { MAX_PROMPT, MAX_TIER_NAME, MAX_TITLE, ratioWord, SAMPLE_RATIOS } from './sampleForm'
+import { MAX_PROMPT, MAX_TIER_NAME, MAX_TITLE, ratioWord, SAMPLE_MODES, SAMPLE_RATIOS } from './sampleForm'
 import { mediaSlots } from './sampleMedia'
 import { type SampleEditor, type SampleEditorOptions, useSampleEditor } from './useSampleEditor'
 
@@ -17,7 +17,7 @@ interface VideoSampleEditorProps extends SampleEditorOptions {
   readonly onClose: () => void
 }
 
-/** Open while it is mounted: its form and its idempotency key go with it. */
+/** Open while it is mounted. */
 export function VideoSampleEditor({ onClose, ...options }: VideoSampleEditorProps) {
   const { t } = useI18n()
   const editor = useSampleEditor(options)
@@ -27,33 +27,34 @@ export function VideoSampleEditor({ onClose, ...options }: VideoSampleEditorProp
       title={sample ? t('编辑样品 · {title}', { title: sample.title }) : t('新增视频样品')}
       width={520}
       formId={FORM_ID}
-      dirty={editor.isChanged}
-      busy={editor.isSaving}
+      editor={editor}
       isLocked={editor.isLocked}
-      error={editor.error}
       onClose={onClose}
     >
       <Form id={FORM_ID} onSubmit={editor.save}>
         {/* What is typed while the sample is on its way would be lost. */}
-        <fieldset className="qc-admin-set" disabled={editor.isSaving}>
+        <fieldset className="qc-admin-set" disabled={editor.busy}>
           <SampleFields editor={editor} />
         </fieldset>
       </Form>
-      <SampleMedia editor={editor} />
+      <SampleMedia sample={sample} editor={editor} />
     </EditorDialog>
   )
 }
 
-function SampleFields({ editor: { form, edit, trim } }: { readonly editor: SampleEditor }) {
+function SampleFields({ editor: { form, change } }: { readonly editor: SampleEditor }) {
   const { t } = useI18n()
   const audioId = useId()
   const typed = (name: 'title' | 'prompt' | 'modelId' | 'modelDisplayName' | 'duration' | 'sortOrder') => ({
     value: form[name],
-    onChange: (text: string) => edit({ [name]: text }),
+    onChange: (text: string) => change({ [name]: text }),
   })
   const trimmed = (name: 'title' | 'prompt' | 'modelDisplayName') => ({
     ...typed(name),
-    onBlur: () => trim(name),
+    onBlur: () => {
+      const text = form[name].trim()
+      if (text !== form[name]) change({ [name]: text })
+    },
   })
   return (
     <>
@@ -87,11 +88,11 @@ function SampleFields({ editor: { form, edit, trim } }: { readonly editor: Sampl
         label={t('玩法')}
         hint={t('文生=纯提示词的演示；续接=带上一段参考视频的演示（编辑时在下方补传参考视频）')}
         options={[
-          { value: 'text_to_video', label: t('文生视频') },
-          { value: 'video_ref', label: t('参考视频续接') },
+          { value: 'text_to_video', label: t(SAMPLE_MODES.text_to_video) },
+          { value: 'video_ref', label: t(SAMPLE_MODES.video_ref) },
         ]}
         value={form.mode}
-        onChange={mode => edit({ mode })}
+        onChange={mode => change({ mode })}
       />
       <div className="qc-admin-pair">
         <Field
@@ -133,7 +134,7 @@ function SampleFields({ editor: { form, edit, trim } }: { readonly editor: Sampl
             small
             options={SAMPLE_RATIOS.map(value => ({ value, label: t(ratioWord(value)) }))}
             value={form.ratio}
-            onChange={ratio => edit({ ratio })}
+            onChange={ratio => change({ ratio })}
           />
         </Field>
         <div className="qc-admin-field qc-sample-audio">
@@ -142,7 +143,7 @@ function SampleFields({ editor: { form, edit, trim } }: { readonly editor: Sampl
             id={audioId}
             label={t('生成音频')}
             checked={form.generateAudio}
-            onChange={generateAudio => edit({ generateAudio })}
+            onChange={generateAudio => change({ generateAudio })}
           />
           <p className="qc-hint">{t('「试一试」回填参数时是否带声音')}</p>
         </div>
@@ -155,10 +156,12 @@ function SampleFields({ editor: { form, edit, trim } }: { readonly editor: Sampl
 }
 
 /** The media of a sample; a new one has none before it is saved. */
-function SampleMedia({ editor }: { readonly editor: SampleEditor }) {
+function SampleMedia({
+  sample,
+  editor,
+}: Pick<SampleEditorOptions, 'sample'> & { readonly editor: SampleEditor }) {
   const { t } = useI18n()
-  const { record, form, uploadingKind } = editor
-  if (!record) {
+  if (!sample) {
     return (
       <p className="qc-sample-next">
         {t('保存后先隐藏陈列；回列表点该行「编辑」上传成片与封面，传好成片才能上架。')}
@@ -170,18 +173,18 @@ function SampleMedia({ editor }: { readonly editor: SampleEditor }) {
       <h3>{t('媒体素材')}</h3>
       <p>{t('选完文件立即上传（不用点保存）；同槽位重传直接覆盖')}</p>
       <ul>
-        {mediaSlots(form.mode).map(({ kind, label, accept, uploaded }) => {
-          const bytes = record[`${kind}Bytes`]
+        {mediaSlots(editor.form.mode).map(({ kind, label, accept, uploaded }) => {
+          const bytes = sample[`${kind}Bytes`]
           return (
             <SampleMediaField
               key={kind}
               label={t(label)}
-              isThere={Boolean(record[`${kind}Mime`])}
+              isThere={Boolean(sample[`${kind}Mime`])}
               size={bytes ? formatBytes(bytes) : null}
               accept={accept}
-              busy={uploadingKind === kind}
+              busy={editor.uploadingKind === kind}
               disabled={editor.isLocked}
-              onFile={file => editor.upload({ sampleId: record.id, kind, uploaded, file })}
+              onFile={file => editor.upload({ sampleId: sample.id, kind, uploaded, file })}
             />
           )
         })}

@@ -5,6 +5,9 @@ import {
   type VideoSampleInput,
   type VideoSampleMode,
 } from '../../../core/api/types'
+import { translate } from '../../../core/i18n/translate'
+import type { SharedFields } from '../../../shell/kit/data/mergeChanges'
+import type { Checked } from '../../shared/useCheckedEditor'
 
 export const MAX_TITLE = 60
 export const MAX_PROMPT = 4000
@@ -24,6 +27,12 @@ export interface SampleForm {
   readonly generateAudio: boolean
   readonly sortOrder: string
 }
+
+/** Text keys. */
+export const SAMPLE_MODES = {
+  text_to_video: '文生视频',
+  video_ref: '参考视频续接',
+} as const satisfies Record<VideoSampleMode, string>
 
 export const SAMPLE_RATIOS = ['', ...VIDEO_RATIOS] as const
 
@@ -60,6 +69,20 @@ export const sampleForm = (sample: AdminVideoSample | null): SampleForm =>
       }
     : NEW_SAMPLE
 
+const trimmed = (text: string) => text.trim()
+
+export const SAMPLE_FIELDS: SharedFields<SampleForm> = {
+  title: { label: '标题', meaning: trimmed },
+  prompt: { label: '提示词', meaning: trimmed },
+  mode: { label: '玩法', show: mode => translate(SAMPLE_MODES[mode]) },
+  modelId: { label: '档位 id（选填）', meaning: trimmed },
+  modelDisplayName: { label: '档位显示名', meaning: trimmed },
+  duration: { label: '时长（秒）', meaning: trimmed },
+  ratio: { label: '比例', show: ratio => translate(ratioWord(ratio)) },
+  generateAudio: { label: '生成音频', show: isOn => translate(isOn ? '开' : '关') },
+  sortOrder: { label: '排序号', meaning: trimmed },
+}
+
 export const sampleInput = (form: SampleForm): Required<VideoSampleInput> => ({
   title: form.title.trim(),
   prompt: form.prompt.trim(),
@@ -87,4 +110,9 @@ export function sampleFault({
   if (seconds < 1 || seconds > MAX_SECONDS) return '时长需为 1–60 的整数秒'
   if (!/^-?\d+$/.test(sortOrder.trim())) return '排序号需为整数'
   return null
+}
+
+export function checkSample(form: SampleForm): Checked<Required<VideoSampleInput>, SampleForm> {
+  const fault = sampleFault(form)
+  return fault === null ? { input: sampleInput(form) } : { fault }
 }

@@ -1,13 +1,14 @@
 import { useState } from 'react'
 import type { AdminVideoSample } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
+import { wasAnswered } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAction } from '../../../shell/kit/data/useAction'
 import { useToast } from '../../../shell/kit/ui'
 
 interface PublishingOptions {
   readonly onChanged: (sample: AdminVideoSample) => void
-  /** What the page shows may be out of date, or the answer was lost. */
+  /** What the page shows may be out of date. */
   readonly onFailed: () => void
 }
 
@@ -29,7 +30,10 @@ export function usePublishing({ onChanged, onFailed }: PublishingOptions) {
       )
       onChanged(changed)
     },
-    onFail: ({ code, message: reason }, { status }) => {
+    onFail: (error, { status }) => {
+      // It may have changed all the same, and its message says so.
+      if (!wasAnswered(error)) return
+      const { code, message: reason } = error
       if (code === 'SAMPLE_MISSING_VIDEO') toast(t('这条样品还没有成片，先在「编辑」里上传成片再上架'))
       else toast(t(status === 'published' ? '下架失败：{reason}' : '上架失败：{reason}', { reason }))
       onFailed()

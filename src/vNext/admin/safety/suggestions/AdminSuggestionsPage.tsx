@@ -42,8 +42,9 @@ export function AdminSuggestionsPage() {
       changePool(known => withRecord(known, retired))
       pool.reload()
     },
-    // What the page shows may be out of date, or the answer was lost.
+    // What the page shows may be out of date.
     onFail: () => void pool.reload(),
+    isRepeatable: true,
   })
 
   return (
@@ -56,7 +57,6 @@ export function AdminSuggestionsPage() {
               changePool(known => [created, ...known.filter(({ id }) => id !== created.id)])
               pool.reload()
             }}
-            onUnanswered={pool.reload}
           />
           <AutogenCard onGenerated={pool.reload} />
         </>

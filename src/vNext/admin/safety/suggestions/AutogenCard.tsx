@@ -29,6 +29,8 @@ export function AutogenCard({ onGenerated }: AutogenCardProps) {
       status.reload()
     },
     key: { name: 'suggestion-autogen', life: 'answer' },
+    // The switch may have moved: another press would turn it back.
+    isRepeatable: false,
     // Turned the other way, it is another wish with another key.
     scope: status.data?.enabled,
   })

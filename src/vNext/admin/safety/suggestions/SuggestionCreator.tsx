@@ -17,6 +17,7 @@ import {
 } from '../../../shell/kit/ui'
 import { ChoiceField } from '../../shared/ChoiceField'
 import { QuietLabel } from '../../shared/QuietLabel'
+import { useUnsent } from '../../shared/useUnsent'
 import './suggestionCreator.css'
 import { SUGGESTION_CATEGORY_LABELS } from './suggestionColumns'
 import {
@@ -34,19 +35,22 @@ import {
 
 interface SuggestionCreatorProps {
   readonly onCreated: (created: Suggestion) => void
-  /** No answer came: the chip may be there all the same. */
-  readonly onUnanswered: () => void
 }
 
-export function SuggestionCreator({ onCreated, onUnanswered }: SuggestionCreatorProps) {
+export function SuggestionCreator({ onCreated }: SuggestionCreatorProps) {
   const { t } = useI18n()
   const { admin } = useApi()
   const toast = useToast()
-  const [form, setForm] = useState(NEW_SUGGESTION)
+  const { form, change, deliver } = useUnsent('suggestion-create', NEW_SUGGESTION)
   const [fault, setFault] = useState<string | null>(null)
 
   const create = useAction({
-    send: (input: SuggestionInput, key) => admin.createSuggestion(input, key),
+    send: (input: SuggestionInput) =>
+      deliver({
+        input,
+        send: key => admin.createSuggestion(input, key),
+        arrived: form => nextSuggestion(form, input),
+      }),
     onDone: (created, sent) => {
       const startsAt = new Date(sent.startsAt ?? 0)
       toast(
@@ -54,20 +58,18 @@ export function SuggestionCreator({ onCreated, onUnanswered }: SuggestionCreator
           ? t('已保存，{time} 起进入推荐池', { time: startsAt.toLocaleString('zh-CN') })
           : t('推荐语已上架，用户端下次进入空状态即可能出现'),
       )
-      setForm(form => nextSuggestion(form, sent))
       onCreated(created)
     },
-    onUnanswered,
-    key: { name: 'suggestion-create', life: 'unchanged' },
+    isRepeatable: true,
     inline: true,
   })
-  const edit = (change: Partial<SuggestionForm>) => {
-    setForm(form => ({ ...form, ...change }))
+  const edit = (patch: Partial<SuggestionForm>) => {
+    change(patch)
     setFault(null)
     create.clearError()
   }
   /** Changes nothing that is sent: what was said about it still holds. */
-  const trim = (name: 'text' | 'prompt') => setForm(form => ({ ...form, [name]: form[name].trim() }))
+  const trim = (name: 'text' | 'prompt') => change(form => ({ [name]: form[name].trim() }))
   const submit = () => {
     const found = suggestionFault(form, Date.now())
     setFault(found)

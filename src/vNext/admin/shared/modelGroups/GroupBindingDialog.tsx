@@ -1,81 +1,79 @@
-import { useState } from 'react'
-import type { AdminModelGroup } from '../../../core/api/types'
+import { useId } from 'react'
+import type { AdminModelGroup, NamedRef } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useAction } from '../../../shell/kit/data/useAction'
-import { useLeaveGuard } from '../../../shell/kit/routing/leaveGuard'
-import { BusyButton, Button, Dialog, Field, noop } from '../../../shell/kit/ui'
+import { useEditor } from '../../../shell/kit/data/useEditor'
+import { Field, Form } from '../../../shell/kit/ui'
+import { EditorDialog } from '../EditorDialog'
+import { bindingFields, bindingOf } from './groupBinding'
 import { ModelGroupChecklist } from './ModelGroupChecklist'
 
-interface GroupBindingDialogProps {
+interface Bound {
+  readonly id: string
+  readonly modelGroups: readonly NamedRef[]
+}
+
+interface GroupBindingDialogProps<Owner extends Bound> {
+  /** In drafts. */
+  readonly name: string
   /** Shown as it is. */
   readonly title: string
-  /** The ids of the present binding; archived groups among them drop out. */
-  readonly current: readonly string[]
+  readonly owner: Owner
   readonly candidates: readonly AdminModelGroup[]
   /** What else there is to know; shown as it is. */
   readonly hint?: string | undefined
+  /** The owner as it is now. */
+  readonly read: (owner: Owner) => Promise<Owner>
   /** Its failure is shown here, and the dialog stays. */
   readonly onSave: (ids: string[]) => Promise<unknown>
   readonly onClose: () => void
 }
 
 /** Limits an account, or all accounts of an invitation, to the models of some groups. Open while it is mounted. */
-export function GroupBindingDialog({
+export function GroupBindingDialog<Owner extends Bound>({
+  name,
   title,
-  current,
+  owner,
   candidates,
   hint,
+  read,
   onSave,
   onClose,
-}: GroupBindingDialogProps) {
+}: GroupBindingDialogProps<Owner>) {
   const { t } = useI18n()
-  const [initial] = useState(() => current.filter(id => candidates.some(group => group.id === id)))
-  const [selected, setSelected] = useState(initial)
-  const save = useAction({ send: onSave, onDone: onClose, inline: true })
-  // What is being saved cannot be discarded any more.
-  useLeaveGuard(save.busy, noop)
-  const isChanged = selected.length !== initial.length || selected.some(id => !initial.includes(id))
-
+  const formId = useId()
+  const editor = useEditor({
+    name,
+    stored: owner,
+    idOf: ({ id }) => id,
+    formOf: owner => bindingOf(owner?.modelGroups ?? [], candidates),
+    fields: bindingFields(candidates),
+    read,
+    send: ({ form }) => onSave([...form.groupIds]),
+    onSaved: onClose,
+  })
+  const { groupIds } = editor.form
   return (
-    <Dialog
-      open
-      onClose={onClose}
-      title={title}
-      dirty={isChanged}
-      closeDisabled={save.busy}
-      error={save.error?.message}
-      footer={
-        <>
-          <Button variant="ghost" small disabled={save.busy} onClick={onClose}>
-            {t('取消')}
-          </Button>
-          <BusyButton variant="primary" small busy={save.busy} onClick={() => save.run(selected)}>
-            {t('保存')}
-          </BusyButton>
-        </>
-      }
-    >
-      <Field
-        label={t('可用分组（已选 {n} 个）', { n: selected.length })}
-        hint={
-          <>
-            {t('不选 = 不限制，可用全部公开分组；选多个时取并集')}
-            {hint && <br />}
-            {hint}
-          </>
-        }
-      >
-        <ModelGroupChecklist
-          groups={candidates}
-          selected={selected}
-          onChange={ids => {
-            // What is being saved is what the dialog closes with.
-            if (save.busy) return
-            save.clearError()
-            setSelected(ids)
-          }}
-        />
-      </Field>
-    </Dialog>
+    <EditorDialog title={title} formId={formId} editor={editor} onClose={onClose}>
+      <Form id={formId} onSubmit={editor.save}>
+        <fieldset className="qc-admin-set" disabled={editor.busy}>
+          <Field
+            label={t('可用分组（已选 {n} 个）', { n: groupIds.length })}
+            hint={
+              <>
+                {t('不选 = 不限制，可用全部公开分组；选多个时取并集')}
+                {hint && <br />}
+                {hint}
+              </>
+            }
+          >
+            <ModelGroupChecklist
+              groups={candidates}
+              selected={groupIds}
+              onChange={groupIds => editor.change({ groupIds })}
+            />
+          </Field>
+        </fieldset>
+      </Form>
+    </EditorDialog>
   )
 }

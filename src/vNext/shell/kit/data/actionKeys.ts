@@ -24,6 +24,8 @@ export interface ActionKeys {
   forget(): void
   /** For whoever keeps them beyond the life of the page. */
   held(): HeldKeys
+  /** Takes over what an earlier page has held. */
+  resume(held: HeldKeys): void
 }
 
 /** Files have no text of their own: two different ones would pass for the same input. */
@@ -32,8 +34,8 @@ const describeFile = (_key: string, value: unknown): unknown =>
     ? [value.type, value.size, value instanceof File && [value.name, value.lastModified]]
     : value
 
-export function createActionKeys(actionName: string, life: KeyLife, known: HeldKeys = {}): ActionKeys {
-  const held = new Map(Object.entries(known))
+export function createActionKeys(actionName: string, life: KeyLife): ActionKeys {
+  const held = new Map<string, HeldKeys[string]>()
   return {
     keyFor(target, input) {
       const fingerprint = life === 'unchanged' ? (JSON.stringify(input, describeFile) ?? '') : ''
@@ -49,5 +51,8 @@ export function createActionKeys(actionName: string, life: KeyLife, known: HeldK
     },
     forget: () => held.clear(),
     held: () => Object.fromEntries(held),
+    resume(known) {
+      for (const [target, last] of Object.entries(known)) held.set(target, last)
+    },
   }
 }

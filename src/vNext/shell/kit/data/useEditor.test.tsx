@@ -3,6 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { createApiError, createNetworkError } from '../../../core/errors'
 import { openTestPart } from '../../../testing/openTestPart'
 import { ConflictDialog, TextInput } from '../ui'
+import { createActionKeys } from './actionKeys'
 import type { SharedFields } from './mergeChanges'
 import { type Edit, type EditorOptions, useEditor } from './useEditor'
 
@@ -120,11 +121,12 @@ it('keeps the words of a page that went away, and makes nothing a second time', 
     keys.push(keyFor(form))
     throw createNetworkError()
   }
-  const page = await openTestPart(<NoteEditor stored={null} send={create} />)
+  const pageKeys = () => createActionKeys('note', 'unchanged')
+  const page = await openTestPart(<NoteEditor stored={null} send={create} keys={pageKeys()} />)
   await page.type('title', '公告')
   await page.click('save')
   await page.show(null)
-  await page.show(<NoteEditor stored={null} send={create} />)
+  await page.show(<NoteEditor stored={null} send={create} keys={pageKeys()} />)
   expect(page.find('title')).toMatchObject({ value: '公告' })
   await page.click('save')
   await page.type('title', '另一则')

@@ -101,7 +101,11 @@ export function useEditor<Stored, Form extends object, Result>(
   )
   const [draft] = useState(() => place && readDraft(place))
   const [edited, setEdited] = useState(() => withWritten(formOf(stored), draft))
-  const [keys] = useState(() => options.keys ?? createActionKeys(name, 'unchanged', draft?.sent?.keys))
+  const [keys] = useState(() => {
+    const keys = options.keys ?? createActionKeys(name, 'unchanged')
+    if (draft?.sent) keys.resume(draft.sent.keys)
+    return keys
+  })
   /** Words that were sent, and may have arrived. */
   const sent = useRef(
     draft?.sent ? withWritten(formOf(stored), { ...draft, mine: draft.sent.mine }).form : null,

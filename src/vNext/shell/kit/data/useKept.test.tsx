@@ -3,7 +3,8 @@ import { useRef } from 'react'
 import { afterEach, expect, it, vi } from 'vitest'
 import { closeLocalData, reopenLocalData } from '../../../core/storage/caches'
 import { openTestPart } from '../../../testing/openTestPart'
-import { navigateTo, replaceRoute } from '../routing/route'
+import { leaveSignIn } from '../routing/leaveSignIn'
+import { navigateTo, replaceHash, replaceRoute, signInHref } from '../routing/route'
 import { useHashRoute } from '../routing/useHashRoute'
 import { isAlike, readKept, writeKept } from './keptViews'
 import { useKept, useKeptScroll } from './useKept'
@@ -43,6 +44,16 @@ it('brings a value back with its step of the history, and with no other', async 
   await go(() => history.go(2), 'count 1')
   await go(() => replaceRoute('/me'), 'elsewhere')
   await go(() => replaceRoute('/list'), 'count 0')
+})
+
+it('finds a page as it was after a sign-in that took its place', async () => {
+  const page = await openTestPart(<Pages />, {}, { address: '/list?userId=7' })
+  await page.click('count 0')
+  await page.perform(() => replaceHash(signInHref('/login', '/list', 'expired')))
+  await page.until('elsewhere')
+  await page.perform(leaveSignIn)
+  await page.until('count 1')
+  expect(location.hash).toBe('#/list?userId=7')
 })
 
 it.each([

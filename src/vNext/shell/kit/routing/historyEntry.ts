@@ -6,6 +6,8 @@ export interface HistoryEntry {
   /** The difference of two is the way from one to the other. */
   readonly step: number
   readonly hash: string
+  /** On a sign-in form: the address of the page whose place it has taken. */
+  readonly behind?: string | undefined
 }
 
 /** The entry that was seen last: a new one is numbered after it. */
@@ -46,8 +48,10 @@ function nextMark(hash: string): Mark {
   if (!latest) return { id: randomUuid(), step: 0 }
   const { id, step } = latest
   // A link to the address that one is at takes the mark away, and so do moves within a page that leave no step.
-  const isSameVisit = latest.hash === hash || (isReplacing && pathOf(latest.hash) === pathOf(hash))
-  if (isSameVisit) return { id, step }
+  if (latest.hash === hash) return { id, step, behind: latest.behind }
+  if (isReplacing && visitOf(latest.hash) === visitOf(hash)) {
+    return { id, step, behind: isOnTheWay(hash) ? (latest.behind ?? latest.hash) : undefined }
+  }
   if (isReplacing) return { id: randomUuid(), step }
   return { id: randomUuid(), step: hasEntriesAhead() ? step - 1 : step + 1 }
 }
@@ -59,13 +63,18 @@ function hasEntriesAhead(): boolean {
   return navigation?.canGoForward ?? false
 }
 
-const pathOf = (hash: string) => hash.split('?')[0]
+const wantedPath = (hash: string) => new URLSearchParams(hash.split('?')[1]).get('next')
+const isOnTheWay = (hash: string) => wantedPath(hash) !== null
 
-function markEntry({ id, step, hash }: HistoryEntry): void {
-  history.replaceState({ qcEntry: { id, step } }, '', hash || '#')
+/** A sign-in form belongs to the visit of the page that it leads to. */
+const visitOf = (hash: string) => wantedPath(hash) ?? hash.split('?')[0]?.slice(1)
+
+function markEntry({ id, step, hash, behind }: HistoryEntry): void {
+  history.replaceState({ qcEntry: { id, step, behind } }, '', hash || '#')
 }
 
 function readMark(state: unknown): Mark | null {
-  const { id, step } = (state as { qcEntry?: Partial<Mark> } | null)?.qcEntry ?? {}
-  return typeof id === 'string' && typeof step === 'number' ? { id, step } : null
+  const { id, step, behind } = (state as { qcEntry?: Partial<Mark> } | null)?.qcEntry ?? {}
+  if (typeof id !== 'string' || typeof step !== 'number') return null
+  return { id, step, behind: typeof behind === 'string' ? behind : undefined }
 }

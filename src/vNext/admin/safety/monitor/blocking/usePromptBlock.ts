@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { useApi } from '../../../../core/contexts'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
+import { onlyReading } from '../../../../shell/kit/data/doubt'
 import { useAction } from '../../../../shell/kit/data/useAction'
 import { useAsyncResource } from '../../../../shell/kit/data/useAsyncResource'
 import { useToast } from '../../../../shell/kit/ui'
@@ -26,11 +27,12 @@ export function usePromptBlock() {
       close()
       return false
     },
+    isRepeatable: true,
   })
   const category = useAction({
     send: async ({ category, turnOn }: CategoryChange) => {
-      // The backend takes the whole list, and colleagues may have changed it since this page was opened.
-      const { hardBlockCategories } = await admin.moderationSettings()
+      // The backend takes the whole list: one name is changed in it as it is now.
+      const { hardBlockCategories } = await onlyReading(admin.moderationSettings())
       return admin.updateModerationSettings({
         hardBlockCategories: withCategory(hardBlockCategories, category, turnOn),
       })
@@ -40,6 +42,7 @@ export function usePromptBlock() {
       toast(t(done, { category }))
       settings.reload()
     },
+    isRepeatable: true,
   })
 
   const isReady = settings.status === 'ready'

@@ -21,7 +21,11 @@ function OpenEditor({ list, terms }: OpenEditorProps) {
   const { t } = useI18n()
   const editor = useTermEditor(list, terms.take)
   const { isOpen } = terms.opened
-  const discard = useDiscardQuestion(isOpen, editor.isDirty, terms.close, editor.isBusy)
+  const close = () => {
+    editor.giveUp()
+    terms.close()
+  }
+  const discard = useDiscardQuestion(isOpen, editor.isDirty, close, editor.isBusy)
   const { category, action, customized, termCount, defaultTermCount } = list
   const tier = t(action === 'block' ? '硬拦档' : '观察档')
   return (

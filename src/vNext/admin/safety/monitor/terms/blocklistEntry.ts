@@ -1,4 +1,5 @@
-import type { BlocklistEntry } from '../../../../core/api/types'
+import type { BlocklistCategory, BlocklistEntry } from '../../../../core/api/types'
+import { mergeLists, type SharedFields } from '../../../../shell/kit/data/mergeChanges'
 
 const MAX_LENGTH = 100
 
@@ -6,11 +7,10 @@ export const blocklistEntryText = (entry: BlocklistEntry): string =>
   typeof entry === 'string' ? entry : entry.join(' + ')
 
 /** Words in any order make the same combination. The backend compares more loosely. */
-export function sameBlocklistEntry(a: BlocklistEntry, b: BlocklistEntry): boolean {
-  if (typeof a === 'string' || typeof b === 'string') return a === b
-  const words = b.toSorted()
-  return a.length === b.length && a.toSorted().every((word, index) => word === words[index])
-}
+const keyOf = (entry: BlocklistEntry): string =>
+  JSON.stringify(typeof entry === 'string' ? entry : entry.toSorted())
+
+export const sameBlocklistEntry = (a: BlocklistEntry, b: BlocklistEntry): boolean => keyOf(a) === keyOf(b)
 
 type ParsedEntry =
   | { readonly entry: BlocklistEntry; readonly error: null }
@@ -32,27 +32,14 @@ export function parseBlocklistEntry(text: string): ParsedEntry {
   return words.some(isTooLong) ? refuse('组合里的单个词不能超过 100 字符') : { entry: words, error: null }
 }
 
-/** Order counts too: a list is saved as it stands. */
-export const areSameEntries = (a: readonly BlocklistEntry[], b: readonly BlocklistEntry[]): boolean =>
-  a.length === b.length &&
-  a.every((entry, index) => {
-    const other = b[index]
-    return other !== undefined && sameBlocklistEntry(entry, other)
-  })
+/** The entries of one list while they are edited. */
+export interface TermsForm {
+  readonly entries: readonly BlocklistEntry[]
+}
 
-const keysOf = (entries: readonly BlocklistEntry[]): ReadonlySet<string> => new Set(entries.map(keyOf))
-const keyOf = (entry: BlocklistEntry): string =>
-  typeof entry === 'string' ? entry : entry.toSorted().join('+')
+export const termsForm = (list: BlocklistCategory | null): TermsForm => ({ entries: list?.entries ?? [] })
 
-/** What was edited here, together with what colleagues have saved since. */
-export function mergeEntries(
-  before: readonly BlocklistEntry[],
-  edited: readonly BlocklistEntry[],
-  saved: readonly BlocklistEntry[],
-): BlocklistEntry[] {
-  const [known, mine, theirs] = [keysOf(before), keysOf(edited), keysOf(saved)]
-  return [
-    ...edited.filter(entry => theirs.has(keyOf(entry)) || !known.has(keyOf(entry))),
-    ...saved.filter(entry => !known.has(keyOf(entry)) && !mine.has(keyOf(entry))),
-  ]
+export const TERMS_FIELDS: SharedFields<TermsForm> = {
+  // Their order counts too: a list is saved as it stands.
+  entries: { label: '', meaning: entries => entries.map(keyOf), merge: mergeLists(keyOf) },
 }

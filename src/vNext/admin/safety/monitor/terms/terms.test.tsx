@@ -3,6 +3,7 @@ import { expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../../../core/api/QichuanApi'
 import type { Blocklist } from '../../../../core/api/types'
 import { createApiError } from '../../../../core/errors'
+import { forgetViews } from '../../../../shell/kit/data/keptViews'
 import { laterAnswer } from '../../../../testing/laterAnswer'
 import { openTestPage } from '../../../../testing/openTestPage'
 import { openTestPart } from '../../../../testing/openTestPart'
@@ -63,6 +64,25 @@ it('keeps what was edited when the backend refuses it, and asks before it goes',
   await page.click('放弃')
   await page.click('查看/编辑「伪造」的词条')
   expect(page.has('删除词条「Ab」')).toBe(false)
+})
+
+it('has unsaved terms there again after a sign-in that ran out, and given up ones no more', async () => {
+  const page = await open()
+  const comeBack = async () => {
+    await page.show(null)
+    // The sign-in page gives the page a new step of the browser's history.
+    forgetViews()
+    await page.show(<AdminContentMonitorPage />)
+  }
+  await page.click('查看/编辑「伪造」的词条')
+  await add(page, '代考')
+  await comeBack()
+  expect(page.has('删除词条「代考」')).toBe(true)
+  await page.press('Escape')
+  await page.click('放弃')
+  await comeBack()
+  await page.click('查看/编辑「伪造」的词条')
+  expect(page.has('删除词条「代考」')).toBe(false)
 })
 
 it('tells when the lists cannot be read, and still counts them', async () => {

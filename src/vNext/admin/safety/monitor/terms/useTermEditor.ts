@@ -4,15 +4,17 @@ import { useApi } from '../../../../core/contexts'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
 import type { TranslateVars } from '../../../../core/i18n/translate'
 import { useAction } from '../../../../shell/kit/data/useAction'
+import { useEditor } from '../../../../shell/kit/data/useEditor'
 import { useToast } from '../../../../shell/kit/ui'
+import { useUnsent } from '../../../shared/useUnsent'
 import {
-  areSameEntries,
   blocklistEntryText,
-  mergeEntries,
   parseBlocklistEntry,
   sameBlocklistEntry,
+  TERMS_FIELDS,
+  termsForm,
 } from './blocklistEntry'
-import { listOf } from './useTermLists'
+import { listId, listOf, TERMS_EDITOR } from './useTermLists'
 
 /** Why a term was not taken. */
 interface Problem {
@@ -31,49 +33,59 @@ export function useTermEditor(list: BlocklistCategory, onMutated: (answer: Block
   const { t } = useI18n()
   const { admin } = useApi()
   const toast = useToast()
-  const [entries, setEntries] = useState<readonly BlocklistEntry[]>(list.entries)
-  const [text, setText] = useState('')
+  const typed = useUnsent('blocklist-term', { text: '' }, listId(list))
   const [problem, setProblem] = useState<Problem | null>(null)
   const [isAskingReset, setIsAskingReset] = useState(false)
   const { category, action } = list
 
-  const change = useAction({
-    /** Null brings the built-in entries back. */
-    send: async (edited: readonly BlocklistEntry[] | null) => {
-      // The backend takes the whole list, and a colleague may have saved it since this one was read.
-      const saved = edited && listOf((await admin.moderationBlocklist()).categories, list)?.entries
-      const wanted = edited && mergeEntries(list.entries, edited, saved ?? list.entries)
-      const answer = wanted
-        ? await admin.updateModerationBlocklistCategory({ category, action, entries: wanted })
-        : await admin.resetModerationBlocklistCategory({ category, action })
-      // Also for whoever has closed the editor meanwhile.
+  const editor = useEditor({
+    name: TERMS_EDITOR,
+    stored: list,
+    idOf: listId,
+    formOf: termsForm,
+    fields: TERMS_FIELDS,
+    read: async () => listOf((await admin.moderationBlocklist()).categories, list),
+    // The backend takes the whole list.
+    send: ({ form }) =>
+      admin.updateModerationBlocklistCategory({ category, action, entries: [...form.entries] }),
+    onSaved: (answer, { entries }) => {
       onMutated(answer)
-      toast(
-        wanted
-          ? t('已保存「{category}」词条（共 {n} 条），立即生效', { category, n: wanted.length })
-          : t('「{category}」已恢复为内置默认词条', { category }),
-      )
+      toast(t('已保存「{category}」词条（共 {n} 条），立即生效', { category, n: entries.length }))
+    },
+  })
+  const { change } = editor
+  const { entries } = editor.form
+
+  const reset = useAction({
+    send: async () => {
+      const answer = await admin.resetModerationBlocklistCategory({ category, action })
+      // Also for whoever has left the page meanwhile.
+      toast(t('「{category}」已恢复为内置默认词条', { category }))
       return answer
     },
     onDone: answer => {
       setIsAskingReset(false)
-      setEntries(now => listOf(answer.categories, list)?.entries ?? now)
+      change(termsForm(listOf(answer.categories, list) ?? list))
+      onMutated(answer)
     },
     onFail: () => {
       setIsAskingReset(false)
       return false
     },
     inline: true,
+    isRepeatable: true,
   })
-  const { run, clearError } = change
 
+  const { clearError } = editor
+  const { clearError: clearResetError } = reset
   const forgetErrors = useCallback(() => {
     setProblem(null)
     clearError()
-  }, [clearError])
+    clearResetError()
+  }, [clearError, clearResetError])
 
   const add = () => {
-    const { entry, error } = parseBlocklistEntry(text)
+    const { entry, error } = parseBlocklistEntry(typed.form.text)
     forgetErrors()
     if (error !== null) {
       setProblem({ text: error })
@@ -85,37 +97,44 @@ export function useTermEditor(list: BlocklistCategory, onMutated: (answer: Block
       setProblem({ text: '词条「{term}」已在列表中（第 {n} 条）', values })
       return
     }
-    setEntries([...entries, entry])
-    setText('')
+    change({ entries: [...entries, entry] })
+    typed.change({ text: '' })
   }
 
   const remove = useCallback(
     (entry: BlocklistEntry) => {
       forgetErrors()
-      setEntries(now => now.filter(other => other !== entry))
+      change(({ entries }) => ({ entries: entries.filter(other => other !== entry) }))
     },
-    [forgetErrors],
+    [forgetErrors, change],
   )
-
-  const send = (wanted: readonly BlocklistEntry[] | null) => {
-    setProblem(null)
-    run(wanted)
-  }
 
   return {
     entries,
-    text,
+    text: typed.form.text,
     type: (text: string) => {
       forgetErrors()
-      setText(text)
+      typed.change({ text })
     },
     add,
     remove,
-    error: problem ? t(problem.text, problem.values) : change.error?.message,
-    isDirty: !areSameEntries(entries, list.entries),
-    isBusy: change.busy,
-    save: () => send(entries),
-    reset: () => send(null),
+    error: problem ? t(problem.text, problem.values) : (editor.error ?? reset.error)?.message,
+    isDirty: editor.isChanged,
+    isBusy: editor.busy || reset.busy,
+    save: () => {
+      forgetErrors()
+      editor.save()
+    },
+    /** The drawer takes a moment to close, with its editor in it. */
+    giveUp: () => {
+      change(termsForm(list))
+      typed.change({ text: '' })
+      editor.giveUp()
+    },
+    reset: () => {
+      forgetErrors()
+      reset.run()
+    },
     isAskingReset,
     askReset: () => setIsAskingReset(true),
     cancelReset: () => setIsAskingReset(false),

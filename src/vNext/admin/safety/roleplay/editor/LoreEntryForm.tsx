@@ -1,30 +1,25 @@
-import { useRef, useState } from 'react'
-import { LORE_MODES, type LoreEntry, type LoreInput } from '../../../../core/api/types'
+import { LORE_MODES, type LoreEntry } from '../../../../core/api/types'
 import { useApi } from '../../../../core/contexts'
+import { createApiError } from '../../../../core/errors'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
 import {
   isLoreComplete,
+  LORE_FIELDS,
   LORE_MODE_TEXTS,
-  type LoreForm,
   loreForm,
   loreInput,
 } from '../../../../roleplay/cardWriting'
-import { useAction } from '../../../../shell/kit/data/useAction'
-import {
-  BusyButton,
-  Button,
-  Checkbox,
-  Dialog,
-  Field,
-  Form,
-  Select,
-  TextArea,
-  TextInput,
-} from '../../../../shell/kit/ui'
+import { changedFields } from '../../../../shell/kit/data/mergeChanges'
+import { useEditor } from '../../../../shell/kit/data/useEditor'
+import { Checkbox, Field, Form, Select, TextArea, TextInput } from '../../../../shell/kit/ui'
+import { EditorDialog } from '../../../shared/EditorDialog'
 
 const FORM = 'lore-entry'
 const MAX_NAME = 24
 const MAX_CONTENT = 2000
+
+/** In drafts. */
+export const loreEditor = (cardId: string): string => `roleplay-lore.${cardId}`
 
 interface LoreEntryFormProps {
   readonly cardId: string
@@ -32,67 +27,49 @@ interface LoreEntryFormProps {
   readonly entry: LoreEntry | null
   readonly onClose: () => void
   readonly onSaved: () => void
-  /** No answer came: the entry may be there all the same. */
-  readonly onUnanswered: () => void
 }
 
 /** Open while it is mounted. */
-export function LoreEntryForm({ cardId, entry, onClose, onSaved, onUnanswered }: LoreEntryFormProps) {
+export function LoreEntryForm({ cardId, entry, onClose, onSaved }: LoreEntryFormProps) {
   const { t } = useI18n()
   const { admin } = useApi()
-  const [initial] = useState(() => loreForm(entry))
-  const [form, setForm] = useState(initial)
-  const change = (patch: Partial<LoreForm>) => setForm(form => ({ ...form, ...patch }))
-  // These calls take no idempotency key: a new entry whose answer was lost may be there, and is changed then.
-  const id = useRef(entry?.id)
-  const unanswered = useRef<LoreInput | null>(null)
-  const save = useAction({
-    send: async (form: LoreForm) => {
-      const input = loreInput(form)
-      const lost = unanswered.current
-      if (!id.current && lost) {
-        const entries = await admin.roleplayLore(cardId)
-        id.current = entries.find(({ name, content }) => name === lost.name && content === lost.content)?.id
-      }
-      if (id.current) return admin.updateRoleplayLore(cardId, id.current, input)
-      unanswered.current = input
-      return admin.createRoleplayLore(cardId, input)
+  const editor = useEditor({
+    name: loreEditor(cardId),
+    stored: entry,
+    idOf: ({ id }) => id,
+    formOf: loreForm,
+    fields: LORE_FIELDS,
+    read: async ({ id }) => (await admin.roleplayLore(cardId)).find(entry => entry.id === id),
+    findMade: async form => {
+      const { name, content } = loreInput(form)
+      return (await admin.roleplayLore(cardId)).find(made => made.name === name && made.content === content)
     },
-    onDone: onSaved,
-    onUnanswered,
+    send: async ({ form, now }) => {
+      // The author may have removed the words that the new way of coming up needs.
+      if (!isLoreComplete(form))
+        throw createApiError({ code: 'CONFLICT', message: t('触发词刚在别处被删掉了，请补上') })
+      const input = loreInput(form)
+      return now
+        ? admin.updateRoleplayLore(cardId, now.id, changedFields(loreInput(loreForm(now)), input))
+        : admin.createRoleplayLore(cardId, input)
+    },
+    onSaved,
     inline: ({ code }) => code === 'PROMPT_BLOCKED',
   })
+  const { form, change } = editor
   const words = LORE_MODE_TEXTS[form.mode]?.words
 
   return (
-    <Dialog
-      open
-      onClose={onClose}
+    <EditorDialog
       title={t(entry ? '编辑条目' : '添加条目')}
-      className="is-editor"
-      dirty={form !== initial}
-      closeDisabled={save.busy}
-      error={save.error?.message}
-      footer={
-        <>
-          <Button variant="ghost" small disabled={save.busy} onClick={onClose}>
-            {t('取消')}
-          </Button>
-          <BusyButton
-            type="submit"
-            form={FORM}
-            variant="primary"
-            small
-            busy={save.busy}
-            disabled={!isLoreComplete(form)}
-          >
-            {t('保存（先过机审）')}
-          </BusyButton>
-        </>
-      }
+      submitText={t('保存（先过机审）')}
+      formId={FORM}
+      editor={editor}
+      canSubmit={isLoreComplete(form)}
+      onClose={onClose}
     >
-      <Form id={FORM} className="qc-rp-editor" onSubmit={() => isLoreComplete(form) && save.run(form)}>
-        <fieldset disabled={save.busy}>
+      <Form id={FORM} className="qc-rp-editor" onSubmit={() => isLoreComplete(form) && editor.save()}>
+        <fieldset disabled={editor.busy}>
           <Field label={t('条目名')}>
             <TextInput
               small
@@ -133,6 +110,6 @@ export function LoreEntryForm({ cardId, entry, onClose, onSaved, onUnanswered }:
           </Checkbox>
         </fieldset>
       </Form>
-    </Dialog>
+    </EditorDialog>
   )
 }

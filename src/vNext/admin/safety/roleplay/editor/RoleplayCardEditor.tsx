@@ -2,10 +2,20 @@ import type { CSSProperties } from 'react'
 import type { AdminRoleCard, RoleCardType } from '../../../../core/api/types'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
 import { voiceLabel } from '../../../../roleplay/cardWriting'
-import { BusyButton, Dialog, Field, Form, Select, TextArea, TextInput } from '../../../../shell/kit/ui'
+import {
+  BusyButton,
+  ConflictDialog,
+  classes,
+  Dialog,
+  Field,
+  Form,
+  Select,
+  TextArea,
+  TextInput,
+} from '../../../../shell/kit/ui'
 import { CardMedia } from './CardMedia'
 import './cardEditor.css'
-import { CARD_TEXT_FIELDS, CARD_VOICES } from './cardForm'
+import { CARD_FIELDS, CARD_TEXT_FIELDS, CARD_VOICES } from './cardForm'
 import { useCardEditor } from './useCardEditor'
 
 const FORM = 'role-card'
@@ -13,70 +23,72 @@ const FORM = 'role-card'
 interface RoleplayCardEditorProps {
   /** Null for a new card, which is one of the house. */
   readonly card: AdminRoleCard | null
+  /** Made here a moment ago: its pictures come next. */
+  readonly isNew: boolean
   readonly type: RoleCardType
+  /** The card has just been made, or has other pictures: it stays open for more of them. */
+  readonly onCard: (card: AdminRoleCard) => void
   readonly onClose: () => void
-  /** After a known card was changed; a new one stays open, for its pictures. */
+  /** After a known card was changed. */
   readonly onSaved: () => void
 }
 
-/** Open while it is mounted. */
-export function RoleplayCardEditor({ card: opened, type, onClose, onSaved }: RoleplayCardEditorProps) {
+/** Open while it is mounted, for one card: made, it needs another editor. */
+export function RoleplayCardEditor({ card, isNew, type, onCard, onClose, onSaved }: RoleplayCardEditorProps) {
   const { t } = useI18n()
-  const { card, adopt, form, change, isChanged, save, isSaving, refusal } = useCardEditor({
-    card: opened,
-    type,
-    onSaved,
-  })
+  const editor = useCardEditor({ card, type, onCard, onSaved })
+  const { form, change, busy } = editor
   const newTitle = type === 'script' ? '新建官方剧本' : '新建官方角色'
 
   return (
     <Dialog
       open
-      onClose={onClose}
+      onClose={() => {
+        editor.giveUp()
+        onClose()
+      }}
       title={card ? t('编辑「{name}」', { name: card.name }) : t(newTitle)}
       width={640}
-      className="is-editor"
-      dirty={isChanged}
-      closeDisabled={isSaving}
-      error={refusal}
+      className={classes('is-editor', isNew && 'is-continued')}
+      dirty={editor.isChanged}
+      closeDisabled={busy}
+      error={editor.error?.message}
       footer={
-        <BusyButton type="submit" form={FORM} variant="primary" small busy={isSaving}>
+        <BusyButton type="submit" form={FORM} variant="primary" small busy={busy}>
           {t(card ? '保存' : '创建')}
         </BusyButton>
       }
     >
-      <Form id={FORM} className="qc-rp-editor" onSubmit={save}>
+      <Form id={FORM} className="qc-rp-editor" onSubmit={editor.save}>
         {/* What is typed while the card is on its way would be lost. */}
-        <fieldset disabled={isSaving}>
-          {CARD_TEXT_FIELDS.filter(({ only = type }) => only === type).map(
-            ({ name, label, note, max, rows }) => (
-              <Field
-                key={name}
-                label={note ? t(label) + t('（{note}）', { note: t(note) }) : t(label)}
-                {...(rows && { count: [form[name].length, max] })}
-              >
-                {rows ? (
-                  <TextArea
-                    rows={rows}
-                    style={{ '--rows': rows } as CSSProperties}
-                    maxLength={max}
-                    value={form[name]}
-                    onChange={text => change({ [name]: text })}
-                  />
-                ) : (
-                  <TextInput
-                    small
-                    autoComplete="off"
-                    maxLength={max}
-                    value={form[name]}
-                    onChange={text => change({ [name]: text })}
-                  />
-                )}
-              </Field>
-            ),
-          )}
+        <fieldset disabled={busy}>
+          {CARD_TEXT_FIELDS.filter(({ only = type }) => only === type).map(({ name, note, max, rows }) => (
+            <Field
+              key={name}
+              label={t(CARD_FIELDS[name].label) + (note ? t('（{note}）', { note: t(note) }) : '')}
+              {...(rows && { count: [form[name].length, max] })}
+            >
+              {rows ? (
+                <TextArea
+                  rows={rows}
+                  style={{ '--rows': rows } as CSSProperties}
+                  maxLength={max}
+                  value={form[name]}
+                  onChange={text => change({ [name]: text })}
+                />
+              ) : (
+                <TextInput
+                  small
+                  autoComplete="off"
+                  maxLength={max}
+                  value={form[name]}
+                  onChange={text => change({ [name]: text })}
+                />
+              )}
+            </Field>
+          ))}
           <div className="qc-rp-editor-row">
-            <Field label={t('音色')}>
+            <Field label={t(CARD_FIELDS.voiceId.label)}>
               <Select
                 small
                 value={form.voiceId}
@@ -87,10 +99,10 @@ export function RoleplayCardEditor({ card: opened, type, onClose, onSaved }: Rol
                 ]}
               />
             </Field>
-            <Field label={t('标签')}>
+            <Field label={t(CARD_FIELDS.tags.label)}>
               <TextInput small autoComplete="off" value={form.tags} onChange={tags => change({ tags })} />
             </Field>
-            <Field label={t('排序号')}>
+            <Field label={t(CARD_FIELDS.sortOrder.label)}>
               <TextInput
                 small
                 inputMode="numeric"
@@ -105,12 +117,13 @@ export function RoleplayCardEditor({ card: opened, type, onClose, onSaved }: Rol
       {card && (
         <CardMedia
           card={card}
-          isNew={opened === null}
+          isNew={isNew}
           voiceId={form.voiceId}
           hasOpening={form.firstMes.trim() !== ''}
-          onChanged={adopt}
+          onChanged={onCard}
         />
       )}
+      <ConflictDialog conflict={editor.conflict} />
     </Dialog>
   )
 }

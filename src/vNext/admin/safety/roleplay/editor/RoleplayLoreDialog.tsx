@@ -4,6 +4,7 @@ import type { AdminRoleCard, LoreEntry } from '../../../../core/api/types'
 import { useApi } from '../../../../core/contexts'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
 import { LoreRow } from '../../../../roleplay/LoreRow'
+import { useUnfinished } from '../../../../shell/kit/data/drafts'
 import { useAction } from '../../../../shell/kit/data/useAction'
 import { useAsyncResource } from '../../../../shell/kit/data/useAsyncResource'
 import {
@@ -15,7 +16,7 @@ import {
   StateBlock,
   useToast,
 } from '../../../../shell/kit/ui'
-import { LoreEntryForm } from './LoreEntryForm'
+import { LoreEntryForm, loreEditor } from './LoreEntryForm'
 import './loreDialog.css'
 
 interface RoleplayLoreDialogProps {
@@ -33,6 +34,12 @@ export function RoleplayLoreDialog({ card, onClose }: RoleplayLoreDialogProps) {
   })
   /** `entry` is null for a new one. */
   const [editing, setEditing] = useState<{ readonly entry: LoreEntry | null } | null>(null)
+  useUnfinished(
+    loreEditor(card.id),
+    read.data,
+    ({ id }) => id,
+    entry => setEditing({ entry }),
+  )
   const [unwanted, setUnwanted] = useState<LoreEntry | null>(null)
   const remove = useAction({
     send: ({ id }: LoreEntry) => admin.deleteRoleplayLore(card.id, id),
@@ -93,7 +100,6 @@ export function RoleplayLoreDialog({ card, onClose }: RoleplayLoreDialogProps) {
             toast(t('已保存'))
             read.reload()
           }}
-          onUnanswered={read.reload}
         />
       )}
       <ConfirmDialog

@@ -1,5 +1,11 @@
 import type { AdminRoleCard, AdminRoleCardInput, RoleCardType } from '../../../../core/api/types'
-import { type CharacterForm, characterForm, characterInput } from '../../../../roleplay/cardWriting'
+import {
+  CHARACTER_FIELDS,
+  type CharacterForm,
+  characterForm,
+  characterInput,
+} from '../../../../roleplay/cardWriting'
+import type { SharedFields } from '../../../../shell/kit/data/mergeChanges'
 
 export interface CardForm extends CharacterForm {
   readonly scriptText: string
@@ -12,18 +18,26 @@ export const cardForm = (card: AdminRoleCard | null): CardForm => ({
   sortOrder: String(card?.sortOrder ?? 0),
 })
 
+export const CARD_FIELDS: SharedFields<CardForm> = {
+  ...CHARACTER_FIELDS,
+  scriptText: { label: '剧本正文', meaning: text => text.trim() },
+  sortOrder: { label: '排序号', meaning: sortOrderOf },
+}
+
 /** All texts are sent, also those that a script has and does not show. */
 export const cardInput = (type: RoleCardType, form: CardForm): AdminRoleCardInput => ({
   type,
   ...characterInput(form),
   ...(type === 'script' && { scriptText: form.scriptText.trim() || null }),
-  sortOrder: Number(form.sortOrder) || 0,
+  sortOrder: sortOrderOf(form.sortOrder),
 })
+
+function sortOrderOf(text: string): number {
+  return Number(text) || 0
+}
 
 interface CardTextField {
   readonly name: 'name' | 'intro' | 'description' | 'scenario' | 'firstMes' | 'mesExample' | 'scriptText'
-  /** A text key. */
-  readonly label: string
   /** Behind the label; a text key. */
   readonly note?: string
   readonly max: number
@@ -34,13 +48,13 @@ interface CardTextField {
 }
 
 export const CARD_TEXT_FIELDS: readonly CardTextField[] = [
-  { name: 'name', label: '名字', max: 24 },
-  { name: 'intro', label: '一句话简介', max: 60 },
-  { name: 'description', label: '人设正文', max: 6000, rows: 6, only: 'character' },
-  { name: 'scenario', label: '场景设定', max: 2000, rows: 2, only: 'character' },
-  { name: 'firstMes', label: '开场白', max: 2000, rows: 3 },
-  { name: 'mesExample', label: '示例对话', max: 4000, rows: 3, only: 'character' },
-  { name: 'scriptText', label: '剧本正文', note: '≤5 万字', max: 50_000, rows: 10, only: 'script' },
+  { name: 'name', max: 24 },
+  { name: 'intro', max: 60 },
+  { name: 'description', max: 6000, rows: 6, only: 'character' },
+  { name: 'scenario', max: 2000, rows: 2, only: 'character' },
+  { name: 'firstMes', max: 2000, rows: 3 },
+  { name: 'mesExample', max: 4000, rows: 3, only: 'character' },
+  { name: 'scriptText', note: '≤5 万字', max: 50_000, rows: 10, only: 'script' },
 ]
 
 export const CARD_VOICES = ['alex', 'anna', 'benjamin'] as const

@@ -1,6 +1,8 @@
 // @vitest-environment jsdom
+import { useState } from 'react'
 import { expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../../../core/api/QichuanApi'
+import type { AdminRoleCard } from '../../../../core/api/types'
 import { createApiError, createNetworkError } from '../../../../core/errors'
 import { openTestPart } from '../../../../testing/openTestPart'
 import { adminRoleCard, loreEntry } from '../../../../testing/records/roleCards'
@@ -10,13 +12,34 @@ import { RoleplayLoreDialog } from './RoleplayLoreDialog'
 
 type Admin = QichuanApi['admin']
 
-const open = async (admin: Partial<Admin>, card: Parameters<typeof RoleplayCardEditor>[0]['card'] = null) => {
+interface DeskProps {
+  readonly card: AdminRoleCard | null
+  readonly onClose: () => void
+  readonly onSaved: () => void
+}
+
+/** What holds the editor: a card that has been made gets another one. */
+function Desk({ card: first, ...props }: DeskProps) {
+  const [card, setCard] = useState(first)
+  return (
+    <RoleplayCardEditor
+      key={card?.id}
+      card={card}
+      isNew={first === null}
+      type="character"
+      onCard={setCard}
+      {...props}
+    />
+  )
+}
+
+/** The backend holds the card as it was opened, or as `now` tells. */
+const open = async (admin: Partial<Admin>, card: AdminRoleCard | null = null, now = card) => {
   const onClose = vi.fn()
   const onSaved = vi.fn()
-  const page = await openTestPart(
-    <RoleplayCardEditor card={card} type="character" onClose={onClose} onSaved={onSaved} />,
-    { admin },
-  )
+  const page = await openTestPart(<Desk card={card} onClose={onClose} onSaved={onSaved} />, {
+    admin: { roleplayCards: async () => ({ items: now ? [now] : [], nextCursor: null }), ...admin },
+  })
   return { page, onClose, onSaved }
 }
 
@@ -41,7 +64,8 @@ it('a card whose answer was lost is not made twice; a refused one is tried anew'
   await page.click('创建')
   expect(keys()[2]).not.toBe(keys()[1])
   await page.type('名字', '沈船家')
-  create.mockResolvedValueOnce(adminRoleCard({ id: 'new', name: '沈船家', avatarMime: null }))
+  const made = adminRoleCard({ id: 'new', name: '沈船家', avatarMime: null })
+  create.mockResolvedValueOnce(made)
   await page.click('创建')
   expect(keys()[3]).not.toBe(keys()[2])
 
@@ -49,6 +73,10 @@ it('a card whose answer was lost is not made twice; a refused one is tried anew'
   expect(page.find('[role=dialog]').getAttribute('aria-label')).toBe('编辑「沈船家」')
   expect(page.has('传头像')).toBe(true)
   expect(onSaved).not.toHaveBeenCalled()
+  page.replace({
+    admin: { roleplayCards: async () => ({ items: [made], nextCursor: null }), updateRoleplayCard: update },
+  })
+  await page.type('开场白', '末班了。')
   await page.click('保存')
   expect(update.mock.lastCall?.[0]).toBe('new')
   expect(create).toHaveBeenCalledTimes(4)

@@ -1,15 +1,31 @@
 import { Plus } from 'lucide-react'
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import type { AdminRoleCard, RoleCardType } from '../../../../core/api/types'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
 import { useKept } from '../../../../shell/kit/data/useKept'
 import { Button, SegmentedControl } from '../../../../shell/kit/ui'
+import { useUnsent } from '../../../shared/useUnsent'
 import { RoleplayCardEditor } from '../editor/RoleplayCardEditor'
 import { RoleplayLoreDialog } from '../editor/RoleplayLoreDialog'
 import { CardShelf } from './CardShelf'
 import { NO_CARD_FILTER } from './cardFilter'
 import { ScriptImport } from './ScriptImport'
 import './library.css'
+
+interface Desk {
+  /** What lies over the list; `card` is null for a new one. */
+  readonly open:
+    | {
+        readonly surface: 'editor'
+        readonly type: RoleCardType
+        readonly card: AdminRoleCard | null
+        readonly isNew: boolean
+      }
+    | { readonly surface: 'lore'; readonly type: RoleCardType; readonly card: AdminRoleCard }
+    | null
+}
+
+const CLEAR_DESK: Desk = { open: null }
 
 interface RoleplayLibraryProps {
   /** The name under which the page remembers how the list was left. */
@@ -19,13 +35,17 @@ interface RoleplayLibraryProps {
 /** Every character and script there is, of the house and of its users. */
 export function RoleplayLibrary({ keep }: RoleplayLibraryProps) {
   const { t } = useI18n()
-  const [type, setType] = useKept<RoleCardType>(`${keep} type`, 'character')
+  // What is written in both dialogs outlives a sign-in that runs out: so must the card that it is about.
+  const { form: desk, change: changeDesk } = useUnsent('roleplay-library', CLEAR_DESK)
+  const { open } = desk
+  const [type, setType] = useKept<RoleCardType>(`${keep} type`, open?.type ?? 'character')
   const [filter, setFilter] = useKept(`${keep} filter`, NO_CARD_FILTER)
   const [refresh, setRefresh] = useState(0)
-  /** `card` is null for a new one. */
-  const [editing, setEditing] = useState<{ readonly card: AdminRoleCard | null } | null>(null)
-  const [loreOf, setLoreOf] = useState<AdminRoleCard | null>(null)
+  const newButton = useRef<HTMLButtonElement>(null)
   const reload = () => setRefresh(count => count + 1)
+  const edit = (card: AdminRoleCard | null, isNew = false) =>
+    changeDesk({ open: { surface: 'editor', type: card?.type ?? type, card, isNew } })
+  const close = () => changeDesk(CLEAR_DESK)
 
   return (
     <>
@@ -41,7 +61,7 @@ export function RoleplayLibrary({ keep }: RoleplayLibraryProps) {
         />
         <i className="qc-spacer" />
         <ScriptImport isOffered={type === 'script'} onImported={reload} />
-        <Button variant="primary" small onClick={() => setEditing({ card: null })}>
+        <Button ref={newButton} variant="primary" small onClick={() => edit(null)}>
           <Plus size={16} className="qc-icon" />
           {t(type === 'script' ? '新建剧本' : '新建角色')}
         </Button>
@@ -53,21 +73,28 @@ export function RoleplayLibrary({ keep }: RoleplayLibraryProps) {
         onFilter={change => setFilter(filter => ({ ...filter, ...change }))}
         refresh={refresh}
         keep={`${keep} ${type}`}
-        onEdit={card => setEditing({ card })}
-        onLore={setLoreOf}
+        onEdit={card => edit(card)}
+        onLore={card => changeDesk({ open: { surface: 'lore', type, card } })}
       />
-      {editing && (
+      {open?.surface === 'editor' && (
         <RoleplayCardEditor
-          card={editing.card}
-          type={editing.card?.type ?? type}
-          onClose={() => setEditing(null)}
+          key={open.card?.id}
+          card={open.card}
+          isNew={open.isNew}
+          type={open.type}
+          onCard={card => {
+            // The card's next editor gives the focus back to where this one was opened.
+            if (!open.card) newButton.current?.focus({ preventScroll: true })
+            edit(card, open.isNew || !open.card)
+          }}
+          onClose={close}
           onSaved={() => {
-            setEditing(null)
+            close()
             reload()
           }}
         />
       )}
-      {loreOf && <RoleplayLoreDialog card={loreOf} onClose={() => setLoreOf(null)} />}
+      {open?.surface === 'lore' && <RoleplayLoreDialog card={open.card} onClose={close} />}
     </>
   )
 }

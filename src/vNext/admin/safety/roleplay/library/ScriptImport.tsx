@@ -2,15 +2,17 @@ import { Upload } from 'lucide-react'
 import { useRef } from 'react'
 import { useApi, useSession } from '../../../../core/contexts'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
+import { translate } from '../../../../core/i18n/translate'
 import { writeKept } from '../../../../shell/kit/data/keptViews'
 import { useAction } from '../../../../shell/kit/data/useAction'
 import { useKept, useKeptPlace } from '../../../../shell/kit/data/useKept'
 import { useLeaveGuard } from '../../../../shell/kit/routing/leaveGuard'
 import { BusyButton, Dialog, useToast } from '../../../../shell/kit/ui'
-import { importScripts } from './importScripts'
+import { importScripts, type Leftovers } from './importScripts'
 import { RESULT_TOAST_MS } from './SelectionBar'
 
-const REFUSALS = 'refused scripts'
+const LEFTOVERS = 'import leftovers'
+const NOTHING_LEFT: Leftovers = { refusals: [], unanswered: [] }
 
 interface ScriptImportProps {
   /** Without its button it goes on with what it has begun, and tells how that went. */
@@ -25,29 +27,30 @@ export function ScriptImport({ isOffered, onImported }: ScriptImportProps) {
   const toast = useToast()
   const { store, user } = useSession()
   const input = useRef<HTMLInputElement>(null)
-  const [refusals, setRefusals] = useKept<readonly string[]>(REFUSALS, [])
-  const refusalsPlace = useKeptPlace(REFUSALS)
+  const [{ refusals, unanswered }, setLeftovers] = useKept(LEFTOVERS, NOTHING_LEFT)
+  const leftoversPlace = useKeptPlace(LEFTOVERS)
   const bring = useAction({
     send: async (files: readonly File[]) => {
       const isSameUser = () => store.getUser()?.id === user?.id
-      const { importedCount: n, refusals, cutFiles } = await importScripts(api, files, isSameUser)
-      const m = refusals.length
+      const { importedCount, cutFiles, ...leftovers } = await importScripts({
+        admin: api.admin,
+        files,
+        userId: user?.id ?? '',
+        isWanted: isSameUser,
+      })
       // Also to those who went on to another page meanwhile; the reasons wait until they come back.
       if (isSameUser()) {
-        if (refusalsPlace) writeKept(refusalsPlace, refusals)
-        toast(
-          m === 0 ? t('导入 {n} 本，全部待上架', { n }) : t('导入 {n} 本，{m} 本被拒', { n, m }),
-          RESULT_TOAST_MS,
-        )
+        if (leftoversPlace) writeKept(leftoversPlace, leftovers)
+        toast(resultText(importedCount, leftovers), RESULT_TOAST_MS)
         if (cutFiles.length > 0) {
           const names = cutFiles.join(t('、'))
           toast(t('文件较长，只读入了前 5 万字：{names}', { names }), RESULT_TOAST_MS)
         }
       }
-      return refusals
+      return leftovers
     },
-    onDone: refusals => {
-      setRefusals(refusals)
+    onDone: leftovers => {
+      setLeftovers(leftovers)
       onImported()
     },
   })
@@ -77,15 +80,34 @@ export function ScriptImport({ isOffered, onImported }: ScriptImportProps) {
         }}
       />
       <Dialog
-        open={refusals.length > 0}
-        onClose={() => setRefusals([])}
-        title={t('{n} 本被拒——逐条原因', { n: refusals.length })}
+        open={refusals.length + unanswered.length > 0}
+        onClose={() => setLeftovers(NOTHING_LEFT)}
+        title={
+          refusals.length > 0
+            ? t('{n} 本被拒——逐条原因', { n: refusals.length })
+            : t('{n} 本没有等到回复', { n: unanswered.length })
+        }
       >
         {refusals.map(refusal => (
           <p key={refusal}>{refusal}</p>
         ))}
-        <p>{t('按提示改稿后把这几个文件重新导入即可（成功的那些已入库，不用重导）。')}</p>
+        {refusals.length > 0 && (
+          <p>{t('按提示改稿后把这几个文件重新导入即可（成功的那些已入库，不用重导）。')}</p>
+        )}
+        {unanswered.length > 0 && (
+          <p>
+            {t('没有等到回复，可能已经入库：{names}。把这几个文件再导入一次即可，不会多出一本。', {
+              names: unanswered.join(t('、')),
+            })}
+          </p>
+        )}
       </Dialog>
     </>
   )
+}
+
+function resultText(n: number, { refusals, unanswered }: Leftovers): string {
+  if (refusals.length > 0) return translate('导入 {n} 本，{m} 本被拒', { n, m: refusals.length })
+  if (unanswered.length > 0) return translate('导入 {n} 本，{m} 本没有等到回复', { n, m: unanswered.length })
+  return translate('导入 {n} 本，全部待上架', { n })
 }

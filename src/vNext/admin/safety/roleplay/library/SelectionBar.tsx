@@ -1,6 +1,7 @@
 import { useContext, useState } from 'react'
 import type { AdminRoleCard, RoleCardBatchAction } from '../../../../core/api/types'
 import { useApi } from '../../../../core/contexts'
+import { wasAnswered } from '../../../../core/errors'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
 import { useAction } from '../../../../shell/kit/data/useAction'
 import { Button, ConfirmDialog, useToast } from '../../../../shell/kit/ui'
@@ -54,6 +55,12 @@ export function SelectionBar({ cards, total, hasMore, onDone }: SelectionBarProp
       selection.set(ids, false)
       onDone()
     },
+    onFail: (error, { ids, action }) => {
+      // They may be gone: what is left of them stands in the list, which is read again.
+      if (action === 'delete' && !wasAnswered(error)) selection.set(ids, false)
+      return false
+    },
+    isRepeatable: true,
   })
   const run = (action: RoleCardBatchAction) => batch.run({ ids: [...ids], action })
   const count = ids.size

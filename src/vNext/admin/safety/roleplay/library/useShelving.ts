@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import type { AdminRoleCard } from '../../../../core/api/types'
 import { useApi } from '../../../../core/contexts'
+import { wasAnswered } from '../../../../core/errors'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
 import { useAction } from '../../../../shell/kit/data/useAction'
 import { useToast } from '../../../../shell/kit/ui'
@@ -38,6 +39,7 @@ export function useShelving(
       close('hide')
       return false
     },
+    isRepeatable: true,
   })
   const remove = useAction({
     send: ({ id }: AdminRoleCard) => api.admin.deleteRoleplayCard(id),
@@ -47,8 +49,10 @@ export function useShelving(
       list.remove(id)
       selection.set([id], false)
     },
-    onFail: () => {
+    onFail: (error, { id }) => {
       close('delete')
+      // It may be gone, and could not be unticked then.
+      if (!wasAnswered(error)) selection.set([id], false)
       return false
     },
   })

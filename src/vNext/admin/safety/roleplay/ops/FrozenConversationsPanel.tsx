@@ -1,8 +1,9 @@
 import { useState } from 'react'
 import type { FrozenConversation } from '../../../../core/api/types'
 import { useApi } from '../../../../core/contexts'
-import { toApiError } from '../../../../core/errors'
+import { toApiError, writeFailure } from '../../../../core/errors'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
+import { isInDoubt, readAgainInDoubt } from '../../../../shell/kit/data/doubt'
 import { useAsyncResource } from '../../../../shell/kit/data/useAsyncResource'
 import { useLocalChanges } from '../../../../shell/kit/data/useLocalChanges'
 import { Card, type Column, DataTable, Loaded, Skeleton, useNarrow, useToast } from '../../../../shell/kit/ui'
@@ -102,8 +103,10 @@ function useUnfreeze(onDone: (conversationId: string) => void) {
       await api.admin.unfreezeRoleplayConversation(conversationId)
       toast(t('已解冻'))
       onDone(conversationId)
-    } catch (error) {
-      toast(toApiError(error).message)
+    } catch (failure) {
+      const error = toApiError(failure)
+      if (isInDoubt(error)) readAgainInDoubt()
+      toast(writeFailure(error, true).message)
     } finally {
       setRunning(ids => ids.filter(id => id !== conversationId))
     }

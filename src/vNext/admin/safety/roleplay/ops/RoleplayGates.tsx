@@ -32,6 +32,7 @@ export function RoleplayGates({ settings, onTurned }: RoleplayGatesProps) {
       setAsked(null)
       return false
     },
+    isRepeatable: true,
   })
   const question = asked && gateQuestion(asked)
   const firstClosed = ROLEPLAY_GATES.findIndex(({ field }) => !gates[field])

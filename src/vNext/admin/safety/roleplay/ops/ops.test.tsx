@@ -2,6 +2,7 @@
 import { expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../../../core/api/QichuanApi'
 import type { RoleplayOverview } from '../../../../core/api/types'
+import { demoAuthResult } from '../../../../core/demo/session'
 import { createApiError } from '../../../../core/errors'
 import { laterAnswer } from '../../../../testing/laterAnswer'
 import { openTestPage } from '../../../../testing/openTestPage'
@@ -106,6 +107,38 @@ it('the open tab, pressed again, keeps what was typed in it', async () => {
   await page.type('textarea', '结尾太短')
   await page.click('复核台')
   expect(page.find('textarea')).toMatchObject({ value: '结尾太短' })
+})
+
+it('what was being written opens again after a sign-in that ran out', async () => {
+  const page = await open({ roleplayPublishRequests: async () => publishRequests(2) })
+  const signInAgain = async () => {
+    await page.perform(() => page.session.clear())
+    await page.perform(() => page.session.save(demoAuthResult))
+  }
+  const story = '雾'.repeat(50_000)
+  await page.click('内容库')
+  await page.click('剧本')
+  await page.click('新建剧本')
+  await page.type('剧本正文（≤5 万字）', story)
+  await signInAgain()
+  expect(page.find('剧本正文（≤5 万字）')).toMatchObject({ value: story })
+  await page.click('关闭')
+  await page.click('放弃')
+
+  await page.click('世界书')
+  await page.click('添加条目')
+  await page.type('条目名', '灯塔')
+  await signInAgain()
+  expect(page.find('条目名')).toMatchObject({ value: '灯塔' })
+  await page.click('取消')
+  await page.click('关闭')
+
+  await page.click('复核台')
+  await page.click('跳过这条')
+  await page.type('textarea', '结尾太短')
+  await signInAgain()
+  expect(page.find('textarea')).toMatchObject({ value: '结尾太短' })
+  expect(page.text()).toContain('第 2 / 2 条')
 })
 
 it('a refusal, be it by its status alone, takes the place of the page', async () => {

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef } from 'react'
 import { useApi } from '../../../../core/contexts'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
 import { useAction } from '../../../../shell/kit/data/useAction'
@@ -6,6 +6,7 @@ import { useAsyncResource } from '../../../../shell/kit/data/useAsyncResource'
 import { useKept } from '../../../../shell/kit/data/useKept'
 import { useLocalChanges } from '../../../../shell/kit/data/useLocalChanges'
 import { useToast } from '../../../../shell/kit/ui'
+import { useUnsent } from '../../../shared/useUnsent'
 import { indexInQueue, placeAt, placeToReadOn, QUEUE_START } from './reviewQueue'
 
 /** Nobody has read a script so soon after it came: the press was meant for the one before. */
@@ -17,6 +18,9 @@ interface Decision {
   /** Trimmed. */
   readonly note: string
 }
+
+/** By request: what was written for one author must never reach another. */
+const NO_NOTES: { readonly notes: Readonly<Record<string, string>> } = { notes: {} }
 
 interface ReviewDeskOptions {
   readonly keep: string
@@ -36,14 +40,22 @@ export function useReviewDesk({ keep, onSettled, onNoteMissing, onNext }: Review
     keepDataOnError: true,
   })
   const [queue = [], change] = useLocalChanges(read.data)
-  const [place, setPlace] = useKept(`${keep} place`, QUEUE_START)
+  const {
+    form: { notes },
+    change: changeNotes,
+  } = useUnsent('roleplay-review', NO_NOTES)
+  const write = (requestId: string, note: string) =>
+    changeNotes(({ notes }) => ({ notes: { ...notes, [requestId]: note } }))
+  // After an expired sign-in the desk opens at a script whose note was being written.
+  const [place, setPlace] = useKept(`${keep} place`, () => ({
+    ...QUEUE_START,
+    requestId: Object.keys(notes).find(id => notes[id]) ?? '',
+  }))
   const [skipped, setSkipped] = useKept<readonly string[]>(`${keep} skipped`, [])
-  // By request: what was written for one author must never reach another.
-  const [notes, setNotes] = useState<ReadonlyMap<string, string>>(new Map())
   const index = indexInQueue(queue, place)
   const current = queue[index]
   const currentId = current?.id ?? ''
-  const note = notes.get(currentId) ?? ''
+  const note = notes[currentId] ?? ''
   const cameAt = useOtherScript(currentId, onNext)
 
   // What is being read stays, whatever the next answer puts above it.
@@ -52,6 +64,7 @@ export function useReviewDesk({ keep, onSettled, onNoteMissing, onNext }: Review
   }, [currentId, place, index, setPlace])
 
   const leaveDesk = (requestId: string) => {
+    write(requestId, '')
     const others = queue.filter(({ id }) => id !== requestId)
     change(() => others)
     setPlace(placeToReadOn(others, skipped))
@@ -89,7 +102,7 @@ export function useReviewDesk({ keep, onSettled, onNoteMissing, onNext }: Review
     index,
     current,
     note,
-    setNote: (text: string) => setNotes(notes => new Map(notes).set(currentId, text)),
+    setNote: (text: string) => write(currentId, text),
     isBusy: settle.busy,
     approve: () => decide('approve'),
     reject: () => decide('reject'),

@@ -16,7 +16,8 @@ const HARD_BLOCKS = [
 
 export function RoleplayConfigBoard() {
   const api = useApi()
-  const read = useAsyncResource(() => api.admin.roleplaySettings(), [api])
+  // Without the old data a failed reading would take away what is being typed.
+  const read = useAsyncResource(() => api.admin.roleplaySettings(), [api], { keepDataOnError: true })
   return (
     <Loaded state={read} skeleton={<Skeleton height={320} radius={16} />}>
       {settings => (

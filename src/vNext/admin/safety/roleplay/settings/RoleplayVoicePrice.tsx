@@ -1,15 +1,13 @@
 import type { RoleplaySettings } from '../../../../core/api/types'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
 import { translate } from '../../../../core/i18n/translate'
-import { BusyButton, Card, Field, Form, TextInput, useToast } from '../../../../shell/kit/ui'
+import { BusyButton, Card, ConflictDialog, Field, Form, TextInput } from '../../../../shell/kit/ui'
 import { isPriceGuardCode } from '../../../catalog/rules/priceFloor'
-import { microsFromText } from '../../../catalog/rules/yuanText'
 import { PriceGuardDialog, usePriceGuard } from '../../../shared/priceGuard'
 import { QuietLabel } from '../../../shared/QuietLabel'
 import { shortYuan } from '../yuan'
-import { ttsCostFloorInfo, voicePriceForm } from './settingsForms'
-import { useSaveSettings } from './useSaveSettings'
-import { useSettingsForm } from './useSettingsForm'
+import { checkVoicePrice, ttsCostFloorInfo, VOICE_PRICE_FIELDS, voicePriceForm } from './settingsForms'
+import { useSettingsSection } from './useSettingsSection'
 
 interface RoleplayVoicePriceProps {
   readonly settings: RoleplaySettings
@@ -18,30 +16,33 @@ interface RoleplayVoicePriceProps {
 
 export function RoleplayVoicePrice({ settings, onSaved }: RoleplayVoicePriceProps) {
   const { t } = useI18n()
-  const toast = useToast()
-  const [{ price }, change] = useSettingsForm(settings, voicePriceForm)
   const guard = usePriceGuard()
-  const save = useSaveSettings({
+  const editor = useSettingsSection({
+    name: 'voice',
+    settings,
+    formOf: voicePriceForm,
+    fields: VOICE_PRICE_FIELDS,
+    check: checkVoicePrice,
+    isBelowCostAllowed: ({ price, confirmed }) => price === confirmed,
     onSaved: () => {
       guard.dismiss()
       onSaved()
     },
     // Any other failure leaves an open question as it is.
-    onFail: (error, patch) =>
-      isPriceGuardCode(error.code) && guard.asks(error, () => save.run({ ...patch, allowBelowCost: true })),
+    onFail: (error, { price }) => isPriceGuardCode(error.code) && guard.asks(error, () => save(price)),
   })
-  const submit = () => {
-    const ttsPricePerKcharMicrounits = microsFromText(price)
-    if (ttsPricePerKcharMicrounits !== null) save.run({ ttsPricePerKcharMicrounits })
-    else toast(t('「售价（元/千字）」只能填非负数字，最多 6 位小数'))
+  const { form, change, busy } = editor
+  const save = (confirmed: string) => {
+    change({ confirmed })
+    editor.save()
   }
 
   return (
     <Card title={t('点播语音定价')}>
-      <Form onSubmit={submit}>
+      <Form onSubmit={() => save('')}>
         <Field
           className="qc-admin-field"
-          label={<QuietLabel text={t('售价（元/千字）')} />}
+          label={<QuietLabel text={t(VOICE_PRICE_FIELDS.price.label)} />}
           hint={costNote(settings)}
         >
           <div className="qc-admin-add">
@@ -49,20 +50,21 @@ export function RoleplayVoicePrice({ settings, onSaved }: RoleplayVoicePriceProp
               small
               inputMode="decimal"
               autoComplete="off"
-              value={price}
+              value={form.price}
               onChange={price => change({ price })}
             />
-            <BusyButton type="submit" variant="primary" small busy={save.busy}>
+            <BusyButton type="submit" variant="primary" small busy={busy}>
               {t('保存')}
             </BusyButton>
           </div>
         </Field>
       </Form>
+      <ConflictDialog conflict={editor.conflict} />
       <PriceGuardDialog
         guard={guard}
         title={t('售价低于保护价，仍要保存？')}
         confirmText="仍要保存"
-        busy={save.busy}
+        busy={busy}
       />
     </Card>
   )

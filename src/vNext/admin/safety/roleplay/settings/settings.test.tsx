@@ -2,11 +2,14 @@
 import { expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../../../core/api/QichuanApi'
 import type { RoleplaySettings } from '../../../../core/api/types'
+import { demoAuthResult } from '../../../../core/demo/session'
 import { createApiError } from '../../../../core/errors'
+import { mergeChanges } from '../../../../shell/kit/data/mergeChanges'
 import { openTestPage } from '../../../../testing/openTestPage'
 import { adminModel } from '../../../../testing/records/models'
 import { RoleplayConfigBoard } from './RoleplayConfigBoard'
-import { fusePatch, isStandardAllowed, ttsCostFloorInfo, whitelistPatch } from './settingsForms'
+import { checkFuse, ttsCostFloorInfo } from './settingsForms'
+import { checkWhitelist, whitelistFields, whitelistForm } from './whitelistForm'
 
 const PRICE = '售价（元/千字）'
 
@@ -44,7 +47,20 @@ it('a price below the floor is saved only when confirmed', async () => {
   expect(save.mock.calls).toEqual([[{ ttsPricePerKcharMicrounits: 50_000 }], [confirmed], [confirmed]])
 })
 
-it('each section sends its own fields, and the stored settings fill all of them again', async () => {
+it('a yes to a low price is none to another that a colleague has saved meanwhile', async () => {
+  const { page, save, submit } = await open()
+  await page.type(PRICE, '0.05')
+  await submit(0)
+  await page.api.admin.updateRoleplaySettings({ ttsPricePerKcharMicrounits: 60_000, allowBelowCost: true })
+  save.mockClear()
+  await page.click('仍要保存')
+  await page.until('¥0.06')
+  await page.click('现在的¥0.06')
+  await page.click('保存')
+  expect(save.mock.calls).toEqual([[{ ttsPricePerKcharMicrounits: 60_000 }]])
+})
+
+it('each section sends what was changed in it, and leaves alone what is typed in the others', async () => {
   const { page, save, submit } = await open()
   await page.type(PRICE, '7')
   await page.click('.qc-rp-models input')
@@ -52,14 +68,25 @@ it('each section sends its own fields, and the stored settings fill all of them 
   await submit(1)
   const { allowedModels } = await page.api.admin.roleplaySettings()
   const [model = ''] = allowedModels
-  expect(save.mock.calls).toEqual([
-    [{ allowedModels: [model], defaultModel: null, modelBlurbs: { [model]: '稳' } }],
-  ])
-  expect(page.find(PRICE)).toMatchObject({ value: '0.3' })
+  expect(save.mock.calls).toEqual([[{ allowedModels: [model], modelBlurbs: { [model]: '稳' } }]])
+  expect(page.find(PRICE)).toMatchObject({ value: '7' })
 
   await page.click('熔断开关')
   expect(save.mock.lastCall).toEqual([{ fuseEnabled: false }])
   expect(page.toasts()).toContain('已关闭')
+  expect(page.find(PRICE)).toMatchObject({ value: '7' })
+})
+
+it('what was typed goes with a page that is left, and stays through a sign-in that ran out', async () => {
+  const { page } = await open()
+  await page.type(PRICE, '7')
+  await page.show(null)
+  await page.show(<RoleplayConfigBoard />)
+  expect(page.find(PRICE)).toMatchObject({ value: '0.3' })
+  await page.type(PRICE, '7')
+  await page.perform(() => page.session.clear())
+  await page.perform(() => page.session.save(demoAuthResult))
+  expect(page.find(PRICE)).toMatchObject({ value: '7' })
 })
 
 it('a model that is not offered now is told from one that is gone, and either can be taken off the list', async () => {
@@ -74,24 +101,59 @@ it('a model that is not offered now is told from one that is gone, and either ca
 it.each([
   ['3', '20', { fuseStrikeThreshold: 3, fuseCardThreshold: 20 }],
   [' 10 ', '1', { fuseStrikeThreshold: 10, fuseCardThreshold: 1 }],
-  ['3.5', '3', null],
-  ['0', '3', null],
-  ['11', '3', null],
-  ['3', '21', null],
-  ['3', '', null],
-])('%j strikes and %j conversations are sent as %j', (strikes, cards, patch) => {
-  expect(fusePatch({ strikes, cards })).toEqual(patch)
+  ['3.5', '3', undefined],
+  ['0', '3', undefined],
+  ['11', '3', undefined],
+  ['3', '21', undefined],
+  ['3', '', undefined],
+])('%j strikes and %j conversations are sent as %j', (strikes, cards, input) => {
+  expect(checkFuse({ strikes, cards }).input).toEqual(input)
 })
 
 it('the list keeps its order and models that are not offered now; only with a list must the default be on it', () => {
-  const form = { allowed: ['gone', 'b', 'a'], standard: 'c', blurbs: { c: 'x', a: ' y ' } }
-  expect(whitelistPatch(form)).toEqual({
+  const form = { allowed: ['gone', 'b', 'a'], standard: '', 'blurb of a': ' y ', 'blurb of c': 'x' }
+  expect(checkWhitelist(form).input).toEqual({
     allowedModels: ['gone', 'b', 'a'],
-    defaultModel: 'c',
+    defaultModel: null,
     modelBlurbs: { gone: '', b: '', a: 'y' },
   })
-  expect(isStandardAllowed(form)).toBe(false)
-  expect(isStandardAllowed({ ...form, allowed: [] })).toBe(true)
+  expect(checkWhitelist({ ...form, standard: 'c' }).fault).toBe('默认模型必须在白名单内')
+  expect(checkWhitelist({ ...form, standard: 'c', allowed: [] }).fault).toBeUndefined()
+})
+
+/** An empty list allows every model. */
+it.each([
+  ['a b', 'a b c', 'b', 'b c'],
+  ['a b', 'a', 'b', 'ask'],
+  ['a b', '', 'a b c', 'ask'],
+  ['a b', 'a', '', 'ask'],
+  ['', 'a', 'b', 'ask'],
+  ['', 'a b', 'b', 'ask'],
+  ['', 'a b', 'b a', 'a b'],
+  ['', 'a', '', 'a'],
+  ['a', '', 'a', ''],
+])('allowed were [%s], here [%s], by a colleague [%s]: [%s]', (before, mine, theirs, expected) => {
+  const formOf = (list: string) => ({ allowed: list.split(' ').filter(id => id !== ''), standard: '' })
+  const { merged, conflicts } = mergeChanges(
+    whitelistFields([]),
+    formOf(before),
+    formOf(mine),
+    formOf(theirs),
+  )
+  expect(conflicts.length > 0 ? 'ask' : merged.allowed.join(' ')).toBe(expected)
+})
+
+it('what two people write about two models stands side by side', () => {
+  const models = [adminModel({ id: 'a' }), adminModel({ id: 'b' })]
+  const formOf = (modelBlurbs: Record<string, string>) =>
+    whitelistForm({ allowedModels: ['a', 'b'], defaultModel: null, modelBlurbs }, models)
+  const { merged } = mergeChanges(
+    whitelistFields(models),
+    formOf({}),
+    formOf({ a: '稳' }),
+    formOf({ b: '快' }),
+  )
+  expect(checkWhitelist(merged).input?.modelBlurbs).toEqual({ a: '稳', b: '快' })
 })
 
 it.each([

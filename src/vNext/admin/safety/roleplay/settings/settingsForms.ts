@@ -1,9 +1,32 @@
 import type { RoleplaySettings, RoleplaySettingsPatch } from '../../../../core/api/types'
-import { microsToText } from '../../../catalog/rules/yuanText'
+import type { SharedFields } from '../../../../shell/kit/data/mergeChanges'
+import { microsFromText, microsToText } from '../../../catalog/rules/yuanText'
+import type { Checked } from '../../../shared/useCheckedEditor'
 
-export const voicePriceForm = ({ ttsPricePerKcharMicrounits }: RoleplaySettings) => ({
+type CheckedSettings<Form> = Checked<RoleplaySettingsPatch, Form>
+
+export interface VoicePriceForm {
+  readonly price: string
+  /** The low price that somebody has said yes to; another one is asked about again. */
+  readonly confirmed: string
+}
+
+export const voicePriceForm = ({ ttsPricePerKcharMicrounits }: RoleplaySettings): VoicePriceForm => ({
   price: microsToText(ttsPricePerKcharMicrounits),
+  confirmed: '',
 })
+
+export const VOICE_PRICE_FIELDS: SharedFields<VoicePriceForm> = {
+  price: { label: '售价（元/千字）', meaning: microsFromText, show: price => `¥${price}` },
+  confirmed: { label: '' },
+}
+
+export function checkVoicePrice({ price }: VoicePriceForm): CheckedSettings<VoicePriceForm> {
+  const ttsPricePerKcharMicrounits = microsFromText(price)
+  return ttsPricePerKcharMicrounits === null
+    ? { fault: '「售价（元/千字）」只能填非负数字，最多 6 位小数' }
+    : { input: { ttsPricePerKcharMicrounits } }
+}
 
 /** What a voice costs the platform, as far as it is known. */
 export type TtsCostFloor =
@@ -22,41 +45,32 @@ export function ttsCostFloorInfo({
   return isPositive(floor) ? { kind: 'cost-floor', cost, floor } : { kind: 'cost-only', cost }
 }
 
-export interface WhitelistForm {
-  /** In the order in which they were ticked; also models that are no longer offered. */
-  readonly allowed: readonly string[]
-  /** Empty for none. */
-  readonly standard: string
-  readonly blurbs: Readonly<Record<string, string>>
-}
-
-export const whitelistForm = (settings: RoleplaySettings): WhitelistForm => ({
-  allowed: settings.allowedModels,
-  standard: settings.defaultModel ?? '',
-  blurbs: settings.modelBlurbs,
-})
-
-export const isStandardAllowed = ({ allowed, standard }: WhitelistForm): boolean =>
-  allowed.length === 0 || standard === '' || allowed.includes(standard)
-
-export const whitelistPatch = ({ allowed, standard, blurbs }: WhitelistForm): RoleplaySettingsPatch => ({
-  allowedModels: [...allowed],
-  defaultModel: standard || null,
-  modelBlurbs: Object.fromEntries(allowed.map(id => [id, blurbs[id]?.trim() ?? ''])),
-})
-
 const USUAL_THRESHOLD = 3
 
-export const fuseForm = ({ fuseStrikeThreshold, fuseCardThreshold }: Partial<RoleplaySettings>) => ({
-  strikes: String(fuseStrikeThreshold ?? USUAL_THRESHOLD),
-  cards: String(fuseCardThreshold ?? USUAL_THRESHOLD),
+export interface FuseForm {
+  readonly strikes: string
+  readonly cards: string
+}
+
+export const fuseForm = ({
+  fuseStrikeThreshold = USUAL_THRESHOLD,
+  fuseCardThreshold = USUAL_THRESHOLD,
+}: Partial<RoleplaySettings>): FuseForm => ({
+  strikes: String(fuseStrikeThreshold),
+  cards: String(fuseCardThreshold),
 })
 
-/** Null where a threshold is no whole number in its range. */
-export function fusePatch({ strikes, cards }: ReturnType<typeof fuseForm>): RoleplaySettingsPatch | null {
+export const FUSE_FIELDS: SharedFields<FuseForm> = {
+  strikes: { label: '会话冻结阈值（连击 1-10）', meaning: text => text.trim() },
+  cards: { label: '卡下架阈值（24h 会话数 1-20）', meaning: text => text.trim() },
+}
+
+export function checkFuse({ strikes, cards }: FuseForm): CheckedSettings<FuseForm> {
   const fuseStrikeThreshold = wholeUpTo(10, strikes)
   const fuseCardThreshold = wholeUpTo(20, cards)
-  return fuseStrikeThreshold && fuseCardThreshold ? { fuseStrikeThreshold, fuseCardThreshold } : null
+  return fuseStrikeThreshold && fuseCardThreshold
+    ? { input: { fuseStrikeThreshold, fuseCardThreshold } }
+    : { fault: '阈值超出范围：连击 1-10，会话数 1-20' }
 }
 
 function wholeUpTo(max: number, text: string): number | null {
