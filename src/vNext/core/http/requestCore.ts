@@ -145,9 +145,12 @@ const BODY_READERS: Record<Reading, (response: Response) => unknown> = {
   dropped: () => undefined,
 }
 
+/** These have no body, though some browsers claim one. */
+const EMPTY_STATUSES: readonly number[] = [204, 205]
+
 /** The same answer, which tells of each piece of its body. */
 function watched(response: Response, heard: () => void): Response {
-  if (!response.body) return response
+  if (!response.body || EMPTY_STATUSES.includes(response.status)) return response
   const watch = new TransformStream<Uint8Array, Uint8Array>({
     transform(piece, body) {
       heard()

@@ -50,3 +50,9 @@ it('a long answer on a slow line may take its time, as long as it goes on', asyn
   await vi.advanceTimersByTimeAsync(100_000)
   await expect(read).resolves.toEqual([])
 })
+
+it('an empty answer is none to be watched, whatever body the browser claims', async () => {
+  const answer = new Response(null, { status: 204 })
+  Object.defineProperty(answer, 'body', { value: new ReadableStream() })
+  await expect(connect(async () => answer).apiKeys.remove('k', 'key')).resolves.toBeUndefined()
+})
