@@ -3,6 +3,7 @@ import type { ErasureInput, ErasureStatus } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import type { ApiError } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { isInDoubt } from '../../shell/kit/data/doubt'
 import { useAction } from '../../shell/kit/data/useAction'
 import { useAsyncResource } from '../../shell/kit/data/useAsyncResource'
 import { useLocalChanges } from '../../shell/kit/data/useLocalChanges'
@@ -36,7 +37,7 @@ export function AccountErasurePage() {
   const api = useApi()
   const state = useAsyncResource(() => api.accountErasure.get(), [api], { keepDataOnError: true })
   const [erasure, change] = useLocalChanges(state.data)
-  const [receipt, setReceipt] = useState<HeldReceipt | null>(null)
+  const [held, setHeld] = useState<HeldReceipt | null>(null)
   const [isSaved, setIsSaved] = useState(false)
   const [isAsking, setIsAsking] = useState(false)
 
@@ -51,7 +52,7 @@ export function AccountErasurePage() {
     send: (input: ErasureInput, key) => api.accountErasure.request(input, key),
     onDone: ({ request, receiptToken, policy }) => {
       change(() => ({ request, policy }))
-      setReceipt({ requestId: request.id, token: receiptToken })
+      setHeld({ requestId: request.id, token: receiptToken })
       setIsSaved(false)
     },
     // Sent again with the same key after a lost answer, it still brings the receipt.
@@ -63,7 +64,7 @@ export function AccountErasurePage() {
     send: (requestId: string) => api.accountErasure.cancel(requestId),
     onDone: ({ request }) => {
       change(now => ({ ...now, request }))
-      setReceipt(null)
+      setHeld(null)
       setIsAsking(false)
       // A refresh that began before would show the request as open again.
       reload()
@@ -92,9 +93,14 @@ export function AccountErasurePage() {
     cancel.run(request.id)
   }
   const isOpen = request !== null && OPEN.includes(request.status)
+  // The page may hear only from a new reading that a request was taken back, or another one filed.
+  const isOver = request !== null && (request.id !== held?.requestId || request.status === 'cancelled')
+  const receipt = isOver ? null : held
+  // Filed, but the answer that had the receipt was lost: the same form brings it.
+  const isReceiptLost = isOpen && !receipt && (file.busy || (file.error !== null && isInDoubt(file.error)))
   const isBusy = file.busy || cancel.busy
   const mayLeave = !isBusy && (receipt === null || isSaved)
-  const error = file.error ?? cancel.error
+  const error = file.error ?? (request?.status === 'cancelled' ? null : cancel.error)
   return (
     <Screen
       width="narrow"
@@ -110,8 +116,14 @@ export function AccountErasurePage() {
                 <ErasureReceiptCard receipt={receipt} isSaved={isSaved} onSaved={() => setIsSaved(true)} />
               )}
               <ErasurePolicyCard policy={erasure.policy} />
-              {error && <Banner tone="danger">{error.message}</Banner>}
-              {(request === null || request.status === 'cancelled') && (
+              {error && (
+                <Banner tone="danger">
+                  {isReceiptLost
+                    ? t('申请已提交，但没有收到回执。再提交一次即可取回，不会重复申请。')
+                    : error.message}
+                </Banner>
+              )}
+              {(request === null || request.status === 'cancelled' || isReceiptLost) && (
                 <ErasureForm busy={isBusy} onSubmit={submit} />
               )}
               {isOpen && (
@@ -131,7 +143,7 @@ export function AccountErasurePage() {
                   )}
                 </div>
               )}
-              {isOpen && !receipt && (
+              {isOpen && !receipt && !isReceiptLost && (
                 <p className="qc-hint">{t('若回执已遗失，可在开始执行前取消申请后重新申请并保存新回执。')}</p>
               )}
             </>

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import type { ErasureReceipt, ErasureReceiptRef } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { onlyReading } from '../../shell/kit/data/doubt'
 import { useAction } from '../../shell/kit/data/useAction'
 import { useHashRoute } from '../../shell/kit/routing/useHashRoute'
 import {
@@ -30,7 +31,7 @@ export function ErasureReceiptPage() {
   const [input, setInput] = useState(NO_INPUT)
   const [found, setFound] = useState<ErasureReceipt | null>(null)
   const lookUp = useAction({
-    send: (receipt: ErasureReceiptRef) => api.accountErasure.receipt(receipt),
+    send: (receipt: ErasureReceiptRef) => onlyReading(api.accountErasure.receipt(receipt)),
     onDone: setFound,
     inline: true,
   })

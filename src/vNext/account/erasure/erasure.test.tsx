@@ -22,16 +22,15 @@ const REQUEST: ErasureRequest = {
   completedAt: null,
   lastError: null,
 }
+const CANCELLED: ErasureRequest = { ...REQUEST, status: 'cancelled' }
 const FILED = { request: REQUEST, receiptToken: 'secret', policy: POLICY }
 
 const copied: string[] = []
-const open = (operations: Partial<QichuanApi['accountErasure']>) => {
-  const clipboard = { writeText: async (text: string) => void copied.push(text) }
-  vi.stubGlobal('navigator', Object.assign(Object.create(navigator), { clipboard }))
-  return openTestPart(<AccountErasurePage />, {
+Object.assign(navigator, { clipboard: { writeText: async (text: string) => void copied.push(text) } })
+const open = (operations: Partial<QichuanApi['accountErasure']>) =>
+  openTestPart(<AccountErasurePage />, {
     accountErasure: { get: async () => ({ request: null, policy: POLICY }), ...operations },
   })
-}
 type Page = Awaited<ReturnType<typeof open>>
 
 async function fileRequest(page: Page, password = 'my-password') {
@@ -56,13 +55,18 @@ it('asks again with the same key, so that a lost answer still brings the receipt
   const offline = createApiError({ code: 'NETWORK_ERROR', message: '没有网络', retryable: true })
   const request = vi.fn<QichuanApi['accountErasure']['request']>().mockRejectedValue(offline)
   const page = await open({ request })
+  await fileRequest(page, 'mistyped')
+  expect(page.text()).toContain('可能已经生效')
+  // The backend has filed it, and the page hears of it.
+  page.replace({ accountErasure: { get: async () => ({ request: REQUEST, policy: POLICY }) } })
   await fileRequest(page)
-  await fileRequest(page)
-  await fileRequest(page, 'another-one')
-  const [first, second, third] = request.mock.calls.map(([, key]) => key)
+  expect(page.text()).toMatch(/等待领取.+没有收到回执/)
+  request.mockResolvedValue(FILED)
+  await page.click('验证身份并申请注销')
+  expect([page.has('复制回执'), page.has('验证身份并申请注销')]).toEqual([true, false])
+  const [other, first, second] = request.mock.calls.map(([, key]) => key)
   expect(second).toBe(first)
-  expect(third).not.toBe(first)
-  expect(page.text()).toContain('没有网络')
+  expect(other).not.toBe(first)
 })
 
 it('never turns a question about leaving into one that gives up the receipt', async () => {
@@ -87,10 +91,13 @@ it('shows the request that another tab has made, so that it can be taken back', 
   expect(page.has('取消注销申请')).toBe(true)
 })
 
-it('takes back an open request together with its receipt', async () => {
-  const cancelled = { ...REQUEST, status: 'cancelled' as const }
-  const page = await open({ request: async () => FILED, cancel: async () => ({ request: cancelled }) })
+it.each([
+  ['an answer', async () => ({ request: CANCELLED })],
+  ['none', () => Promise.reject(createApiError({ code: 'NETWORK_ERROR', message: '没有网络' }))],
+])('takes back an open request together with its receipt, with %s', async (_, cancel) => {
+  const page = await open({ request: async () => FILED, cancel })
   await fileRequest(page)
+  page.replace({ accountErasure: { get: async () => ({ request: CANCELLED, policy: POLICY }) } })
   await page.click('取消注销申请')
   await page.click('取消申请')
   expect([isPageHeld(), page.has('复制回执')]).toEqual([false, false])

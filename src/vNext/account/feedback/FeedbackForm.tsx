@@ -54,6 +54,7 @@ export function FeedbackForm({ prefill, onSent }: FeedbackFormProps) {
       onSent()
     },
     inline: true,
+    isRepeatable: true,
   })
   const trySubmit = () => {
     // It would go without the picture that the user has chosen.

@@ -45,11 +45,12 @@ it('sends the very same feedback again after a failure, and another one once it 
 
   await page.type('反馈内容', '按钮点不动！')
   submit.mockResolvedValue(received)
+  page.mine.mockClear()
   await page.click('重试')
   expect(submit.mock.calls[2]?.[1]).not.toBe(first?.[1])
   expect([page.written(), page.has('重试')]).toEqual(['', false])
   expect(page.text()).toContain('已收到你的反馈')
-  expect(page.mine).toHaveBeenCalledTimes(2)
+  expect(page.mine).toHaveBeenCalledOnce()
 })
 
 it('holds the page while something is written, and keeps what is added while it sends', async () => {

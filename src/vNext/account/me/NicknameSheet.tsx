@@ -3,7 +3,7 @@ import { useApi, useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useAction } from '../../shell/kit/data/useAction'
 import { BusyButton, Button, Field, Form, Sheet, TextInput, useToast } from '../../shell/kit/ui'
-import { expectOwnRecord } from '../security/ownRecord'
+import { changedRecord, expectOwnRecord } from '../security/ownRecord'
 
 const MAX_LENGTH = 24
 
@@ -32,7 +32,8 @@ export function NicknameSheet({ open, onClose, current }: NicknameSheetProps) {
     send: async (displayName: string) => {
       const takeOver = expectOwnRecord(store)
       if (!takeOver) return false
-      return takeOver(await api.auth.updateMe({ displayName }))
+      const answer = api.auth.updateMe({ displayName })
+      return takeOver(await changedRecord(api, answer, now => now.displayName === displayName))
     },
     onDone: isKept => {
       if (!isKept) return
@@ -40,6 +41,7 @@ export function NicknameSheet({ open, onClose, current }: NicknameSheetProps) {
       onClose()
     },
     inline: true,
+    isRepeatable: true,
     scope: open,
   })
   const edit = (text: string) => {

@@ -6,6 +6,7 @@ import { API_ERROR_CODES, isApiError } from '../../core/errors'
 import { isTeenMode, setTeenMode, subscribeTeenMode } from '../../core/flags/teenMode'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { translate } from '../../core/i18n/translate'
+import { onlyReading } from '../../shell/kit/data/doubt'
 import { useAction } from '../../shell/kit/data/useAction'
 import { ConfirmDialog, RowButton } from '../../shell/kit/ui'
 
@@ -71,7 +72,11 @@ export function TeenModeRow() {
 /** Memory goes off on the server first, so that no other device goes on with it. */
 async function confirmTeenModeChange(api: QichuanApi, userId: string | undefined, on: boolean) {
   if (!userId) return
-  if (on) await api.memories.setSettings({ enabled: false, auto: false }).catch(ignoreMissingService)
+  if (on) {
+    // Without an answer the mode stays off, whatever became of the memory: nobody is to think it may be on.
+    const memoryOff = onlyReading(api.memories.setSettings({ enabled: false, auto: false }))
+    await memoryOff.catch(ignoreMissingService)
+  }
   setTeenMode(userId, on)
   if (isTeenMode(userId) !== on) throw new Error(translate('无法保存青少年模式设置，请检查本机存储后重试'))
 }

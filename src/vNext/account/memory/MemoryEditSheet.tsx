@@ -32,6 +32,7 @@ export function MemoryEditSheet({ memory, contentMax, onClose, onSaved }: Memory
       onSaved(saved)
     },
     inline: true,
+    isRepeatable: true,
     scope: memory,
   })
   const submit = () => {

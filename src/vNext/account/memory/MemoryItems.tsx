@@ -6,6 +6,7 @@ import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useAction } from '../../shell/kit/data/useAction'
 import { formatDateTime } from '../../shell/kit/format'
 import { Button, Card, ConfirmDialog, CopyButton, IconButton, useToast } from '../../shell/kit/ui'
+import { doneIfGone } from '../security/doneIfGone'
 import { MemoryEditSheet } from './MemoryEditSheet'
 import type { Memories } from './useMemories'
 
@@ -28,19 +29,13 @@ export function MemoryItems({ list, onChange }: MemoryItemsProps) {
   const isEmpty = items.length === 0
 
   const remove = useAction({
-    send: ({ id }: Memory) => api.memories.remove(id),
+    send: ({ id }: Memory) => api.memories.remove(id).catch(doneIfGone),
     onDone: (_, { id }) => {
       onChange(now => ({ ...now, items: now.items.filter(item => item.id !== id) }))
       setQuestion(null)
       toast(t('已删除'))
     },
-    onFail: ({ status }) => {
-      if (status !== 404) return false
-      // Deleted in another tab: the list is asked for again.
-      onChange(now => now)
-      setQuestion(null)
-      return false
-    },
+    isRepeatable: true,
   })
   const clear = useAction({
     send: () => api.memories.clear(),
@@ -96,7 +91,8 @@ export function MemoryItems({ list, onChange }: MemoryItemsProps) {
         onCancel={() => setQuestion(null)}
       />
       <ConfirmDialog
-        open={question?.about === 'all'}
+        // A clearing without an answer may have been made: then the list has nothing left to ask about.
+        open={question?.about === 'all' && !isEmpty}
         title={t('清空全部记忆？')}
         message={t('全部条目删除后不能恢复；开关设置保留')}
         confirmText="清空"

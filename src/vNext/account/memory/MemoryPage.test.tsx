@@ -3,7 +3,7 @@ import { expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { MemoryList } from '../../core/api/types'
 import { demoUser } from '../../core/demo/session'
-import { createApiError } from '../../core/errors'
+import { createApiError, createNetworkError } from '../../core/errors'
 import { setTeenMode } from '../../core/flags/teenMode'
 import { laterAnswer, openTestPart } from '../../testing/openTestPart'
 import { memory } from '../../testing/records/inbox'
@@ -43,6 +43,16 @@ it('never brings back what was deleted, however late an older answer comes', asy
   expect(page.text()).not.toContain('甲')
   await page.perform(() => newer.resolve({ ...LIST, items: LIST.items.slice(1), max: 50 }))
   expect(page.text()).toContain('已记 1/50 条')
+})
+
+it('asks no more about what an unanswered clearing has cleared', async () => {
+  const page = await open({ clear: () => Promise.reject(createNetworkError()) })
+  await page.click('清空')
+  page.replace({ memories: { list: async () => ({ ...LIST, items: [] }) } })
+  await page.click('清空')
+  expect(page.text()).toContain('还没有记忆')
+  await page.until(() => !page.has('[role=dialog]'))
+  expect(page.toasts()).toEqual([expect.stringContaining('可能已经生效')])
 })
 
 it('lets nothing be switched on in teen mode', async () => {

@@ -81,9 +81,9 @@ it('changes the password once, stays signed in and shows that the other devices 
   })
   await openPasswords(page)
   await writePasswords(page, 'wrong-password', 'new-password')
-  expect(page.toasts()).toEqual(['refused: NETWORK_ERROR'])
+  expect(page.toasts()).toEqual([expect.stringContaining('再试一次也只会生效一次')])
   await page.click('确认修改')
-  expect(page.find('[role=alert]').textContent).toBe('refused: WRONG_PASSWORD')
+  expect(page.find('[role=alert]').textContent).toContain('刚才那次修改可能已经生效')
   await writePasswords(page, 'old-password', 'new-password')
 
   await page.until('密码已修改，已下线其他 2 台设备')
@@ -184,4 +184,11 @@ it('signs a device out at the second press, one at a time', async () => {
   await page.until('已下线该设备')
   expect(revokeSession).toHaveBeenLastCalledWith('b')
   expect(buttons()).toEqual(['下线'])
+
+  // Signed out elsewhere, or by an attempt whose answer was lost.
+  revokeSession.mockRejectedValueOnce(createApiError({ code: 'NOT_FOUND', message: 'gone', status: 404 }))
+  page.leave('a')
+  await page.click('下线')
+  await page.click('确认下线')
+  expect(buttons()).toEqual([])
 })

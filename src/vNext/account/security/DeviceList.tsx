@@ -16,6 +16,7 @@ import {
   StateBlock,
   useToast,
 } from '../../shell/kit/ui'
+import { doneIfGone } from './doneIfGone'
 
 export type DeviceListState = CachedResourceState<readonly DeviceSession[]>
 
@@ -26,18 +27,13 @@ export function DeviceList({ devices }: { readonly devices: DeviceListState }) {
   /** The device whose button asks for a second press. */
   const [armed, setArmed] = useState<string | null>(null)
   const signOut = useAction({
-    send: (id: string) => api.auth.revokeSession(id),
+    send: (id: string) => api.auth.revokeSession(id).catch(doneIfGone),
     targetOf: id => id,
     onDone: (_, id) => {
       toast(t('已下线该设备'))
       setArmed(current => (current === id ? null : current))
       devices.mutate(list => list?.filter(device => device.id !== id))
       devices.refresh()
-    },
-    onFail: ({ status }) => {
-      // Signed out elsewhere meanwhile.
-      if (status === 404) devices.refresh()
-      return false
     },
   })
   const skeleton = (

@@ -9,7 +9,7 @@ import { isSixDigits, isValidEmail } from '../signin/accountRules'
 import { EmailCodeField } from '../signin/EmailCodeField'
 import { useEmailCode } from '../signin/useEmailCode'
 import { useFieldFaults } from './fieldFaults'
-import { expectOwnRecord } from './ownRecord'
+import { changedRecord, expectOwnRecord } from './ownRecord'
 import { type PanelProps, useTold } from './panelProps'
 import { RowFold } from './RowFold'
 
@@ -48,7 +48,10 @@ export function EmailRebindPanel({ isOpen, onToggle, onWritten, onSending, onCha
   const change = useAction({
     send: async (input: ChangeEmailInput, key) => {
       const takeOver = expectOwnRecord(store)
-      if (!takeOver || !(await takeOver(await api.auth.changeEmail(input, key)))) return false
+      if (!takeOver) return false
+      const answer = api.auth.changeEmail(input, key)
+      const changed = await changedRecord(api, answer, now => now.email === input.newEmail)
+      if (!(await takeOver(changed))) return false
       if (loadRememberedAccount()) rememberAccount(input.newEmail)
       toast(t('邮箱已换绑，其他设备已下线，之后请用新邮箱登录'))
       return true

@@ -1,7 +1,8 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import type { ChangePasswordInput } from '../../core/api/types'
 import { useApi, useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { isInDoubt } from '../../shell/kit/data/doubt'
 import { useAction } from '../../shell/kit/data/useAction'
 import { BusyButton, Button, Field, Form, PasswordInput, useToast } from '../../shell/kit/ui'
 import { MIN_PASSWORD_LENGTH } from '../signin/accountRules'
@@ -24,6 +25,8 @@ export function PasswordChangePanel({ isOpen, onToggle, onWritten, onSending, on
   const faults = useFieldFaults<keyof Passwords>(FIELD_OF_REFUSAL)
   useTold(isOpen && Object.values(passwords).some(Boolean), onWritten)
 
+  /** An earlier attempt had no answer. */
+  const mayBeChanged = useRef(false)
   const change = useAction({
     send: async (input: ChangePasswordInput, key) => {
       const takeOver = expectOwnRecord(store)
@@ -39,8 +42,12 @@ export function PasswordChangePanel({ isOpen, onToggle, onWritten, onSending, on
       onChanged()
     },
     key: { name: 'change-password', life: 'unchanged' },
-    onFail: faults.take,
-    scope: isOpen,
+    onFail: error => {
+      if (isInDoubt(error)) mayBeChanged.current = true
+      if (error.code !== 'WRONG_PASSWORD' || !mayBeChanged.current) return faults.take(error)
+      faults.show('current', t('当前密码不对。刚才那次修改可能已经生效，请试试当时填的新密码'))
+      return true
+    },
   })
 
   useTold(change.busy, onSending)

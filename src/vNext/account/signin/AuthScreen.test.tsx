@@ -9,9 +9,13 @@ let answer = (_fault: string) => {}
 
 function Form() {
   const [fault, setFault] = useState<string>()
-  const submit = async () => setFault(await new Promise<string>(resolve => (answer = resolve)))
+  const [isBusy, setBusy] = useState(false)
+  answer = fault => {
+    setFault(fault)
+    setBusy(false)
+  }
   return (
-    <AuthScreen slogan="" onSubmit={submit}>
+    <AuthScreen slogan="" onSubmit={() => setBusy(true)} isBusy={isBusy}>
       <Field label="name">
         <TextInput value="" onChange={() => {}} />
       </Field>

@@ -14,26 +14,36 @@ interface AuthScreenProps {
   readonly isInner?: boolean
   readonly slogan: string
   readonly notice?: ReactNode
-  /** Settles when the form has been answered, by its own checks or by the backend. */
-  readonly onSubmit?: () => Promise<void>
+  readonly onSubmit?: () => void
+  /** The form is on its way to the backend. */
+  readonly isBusy?: boolean
   readonly children: ReactNode
   readonly foot?: ReactNode
 }
 
 /** The page that all sign-in forms share: the mark in the river, the form, the ways elsewhere. */
-export function AuthScreen({ isInner, slogan, notice, onSubmit, children, foot }: AuthScreenProps) {
+export function AuthScreen({
+  isInner,
+  slogan,
+  notice,
+  onSubmit,
+  isBusy = false,
+  children,
+  foot,
+}: AuthScreenProps) {
   const { t } = useI18n()
   const form = useRef<HTMLFormElement>(null)
-  const [answers, setAnswers] = useState(0)
-  const submit = async (event: FormEvent) => {
+  const [submissions, setSubmissions] = useState(0)
+  const submit = (event: FormEvent) => {
     event.preventDefault()
-    await onSubmit?.()
-    setAnswers(count => count + 1)
+    onSubmit?.()
+    setSubmissions(count => count + 1)
   }
-  // The first field at fault may stand far above the button.
+  // Its own checks have answered, or the backend. The first field at fault may stand far above the button.
   useEffect(() => {
-    if (answers > 0) form.current?.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus()
-  }, [answers])
+    if (submissions === 0 || isBusy) return
+    form.current?.querySelector<HTMLElement>('[aria-invalid="true"]')?.focus()
+  }, [submissions, isBusy])
 
   return (
     <div className="qc-auth">

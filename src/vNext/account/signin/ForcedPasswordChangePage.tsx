@@ -1,11 +1,11 @@
 import { useState } from 'react'
-import type { ChangePasswordInput } from '../../core/api/types'
+import type { ChangePasswordInput, User } from '../../core/api/types'
 import { useApi, useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useAction } from '../../shell/kit/data/useAction'
 import { useSignOut } from '../../shell/kit/data/useSignOut'
 import { AppLogo, BusyButton, Field, FieldError, PasswordInput, useToast } from '../../shell/kit/ui'
-import { expectOwnRecord } from '../security/ownRecord'
+import { changedRecord, expectOwnRecord } from '../security/ownRecord'
 import { SubmitButton } from './AuthScreen'
 import { MIN_PASSWORD_LENGTH } from './accountRules'
 import './signin.css'
@@ -26,8 +26,10 @@ export function ForcedPasswordChangePage() {
     send: async (input: ChangePasswordInput, key) => {
       const takeOver = expectOwnRecord(store)
       if (!takeOver) throw new Error(t('登录状态已失效，请重新登录'))
-      const { revokedSessions: _, ...changed } = await api.auth.changePassword(input, key)
-      if (await takeOver(changed)) {
+      const answer = api.auth
+        .changePassword(input, key)
+        .then(({ revokedSessions: _, ...changed }): User => changed)
+      if (await takeOver(await changedRecord(api, answer, now => !now.mustChangePassword))) {
         toast(t('新密码已生效'))
         return
       }

@@ -1,10 +1,13 @@
 import { useRef, useState } from 'react'
 import { useApi } from '../../core/contexts'
 import { isNativeApp } from '../../core/device/platform'
-import { API_ERROR_CODES, type ApiError, createApiError, toApiError } from '../../core/errors'
+import { API_ERROR_CODES, createApiError, isApiError } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { translate } from '../../core/i18n/translate'
 import { forgetRememberedAccount, loadRememberedAccount, rememberAccount } from '../../core/session/account'
 import { IS_DEMO } from '../../core/settings'
+import { onlyReading } from '../../shell/kit/data/doubt'
+import { useAction } from '../../shell/kit/data/useAction'
 import { getDeviceLabel } from '../../shell/kit/device/deviceIdentity'
 import { leaveSignIn } from '../../shell/kit/routing/leaveSignIn'
 import { expiredReasonFromHash, routeHref } from '../../shell/kit/routing/route'
@@ -28,45 +31,42 @@ export function LoginPage() {
   const [password, setPassword] = useState('')
   const [remembers, setRemembers] = useState(remembered !== null || isNativeApp())
   const [fieldErrors, setFieldErrors] = useState<FieldErrors>({})
-  const [failure, setFailure] = useState<ApiError | null>(null)
-  const [isBusy, setBusy] = useState(false)
   const [showsWhyUs, setShowsWhyUs] = useState(false)
   const passwordField = useRef<HTMLInputElement>(null)
 
   const edit = (field: keyof FieldErrors, set: (value: string) => void) => (value: string) => {
     set(value)
     setFieldErrors(({ [field]: _, ...others }) => others)
-    setFailure(null)
+    signIn.clearError()
   }
 
-  // Signing in rebuilds the whole page before the call below returns; what follows it must run all the same.
-  const signIn = async () => {
-    if (isBusy) return
+  const signIn = useAction({
+    // Signing in rebuilds the whole page before the call below returns; what follows it must run all the same.
+    send: async () => {
+      const deviceName = await getDeviceLabel()
+      // One that went without an answer has changed nothing that the user would have to know of.
+      await onlyReading(api.auth.login({ email: account.trim(), password, deviceName })).catch(explain)
+      if (remembers) rememberAccount(account.trim())
+      else forgetRememberedAccount()
+      leaveSignIn()
+    },
+    inline: true,
+  })
+  const submit = () => {
     const errors = {
       ...(!isValidAccount(account) && { account: '账号需为 2-32 位用户名（中英文、数字、._-）或有效邮箱' }),
       ...(password === '' && { password: '请输入密码' }),
     }
     setFieldErrors(errors)
-    if (Object.keys(errors).length > 0) return
-    setBusy(true)
-    setFailure(null)
-    try {
-      const deviceName = await getDeviceLabel()
-      await api.auth.login({ email: account.trim(), password, deviceName })
-      if (remembers) rememberAccount(account.trim())
-      else forgetRememberedAccount()
-      leaveSignIn()
-    } catch (error) {
-      setFailure(explain(toApiError(error), t('账号或密码不正确，请检查后重试')))
-    }
-    setBusy(false)
+    if (Object.keys(errors).length === 0) signIn.run()
   }
 
   return (
     <AuthScreen
       slogan={t('一个账号，装下你需要的所有模型')}
       notice={hasExpired && <Banner>{t('登录状态已过期，重新登录后会回到刚才的页面')}</Banner>}
-      onSubmit={signIn}
+      onSubmit={submit}
+      isBusy={signIn.busy}
       foot={
         <>
           <span>
@@ -120,8 +120,8 @@ export function LoginPage() {
       >
         {t('记住账号')}
       </Checkbox>
-      <FormFailure error={failure} />
-      <SubmitButton label={t('登录')} busyText={isBusy ? t('登录中…') : null} />
+      <FormFailure error={signIn.error} />
+      <SubmitButton label={t('登录')} busyText={signIn.busy ? t('登录中…') : null} />
       <p className="qc-auth-legal">
         {t('登录即代表同意')}
         <LegalLinks />
@@ -136,7 +136,7 @@ export function LoginPage() {
 }
 
 /** The backend's 401 speaks of a session; here it means the password. */
-function explain(error: ApiError, wrongPassword: string): ApiError {
-  if (error.status !== 401 || error.code !== API_ERROR_CODES.UNAUTHORIZED) return error
-  return createApiError({ ...error, message: wrongPassword })
+function explain(error: unknown): never {
+  if (!isApiError(error) || error.status !== 401 || error.code !== API_ERROR_CODES.UNAUTHORIZED) throw error
+  throw createApiError({ ...error, message: translate('账号或密码不正确，请检查后重试') })
 }

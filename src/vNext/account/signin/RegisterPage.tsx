@@ -21,6 +21,7 @@ export function RegisterPage() {
       isInner
       slogan={t('当前为邀请制注册')}
       onSubmit={register}
+      isBusy={isBusy}
       foot={
         <span>
           {t('已有账号？')}

@@ -1,11 +1,10 @@
-import { useEffect, useRef, useState, useSyncExternalStore } from 'react'
+import { useEffect, useState, useSyncExternalStore } from 'react'
 import type { ResetPasswordInput } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
-import { type ApiError, toApiError } from '../../core/errors'
 import { markLogoutIntent } from '../../core/flags/sessionMarks'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { type IdempotentSubmission, reuseIdempotentAction } from '../../core/idempotency'
 import { IS_DEMO } from '../../core/settings'
+import { useAction } from '../../shell/kit/data/useAction'
 import { replaceHash } from '../../shell/kit/routing/route'
 import { Button, Field, PasswordInput, TextInput } from '../../shell/kit/ui'
 import { AuthScreen, FormFailure, SubmitButton } from './AuthScreen'
@@ -65,9 +64,6 @@ function ResetPasswordForm() {
   const api = useApi()
   const [form, setForm] = useState(NO_INPUT)
   const [errors, setErrors] = useState<ResetErrors>({})
-  const [failure, setFailure] = useState<ApiError | null>(null)
-  const [isBusy, setBusy] = useState(false)
-  const submission = useRef<IdempotentSubmission<ResetPasswordInput> | null>(null)
   const emailCode = useEmailCode({ purpose: 'reset', sentTexts: CODE_SENT_TEXTS })
 
   const edit = (name: keyof ResetForm) => (value: string) => {
@@ -77,7 +73,7 @@ function ResetPasswordForm() {
       [name]: undefined,
       ...(name === 'password' && { confirmation: undefined }),
     }))
-    setFailure(null)
+    reset.clearError()
     if (name === 'email') emailCode.reset()
   }
 
@@ -86,36 +82,30 @@ function ResetPasswordForm() {
     else setErrors(shown => ({ ...shown, email: '请输入注册时使用的邮箱' }))
   }
 
-  const reset = async () => {
-    if (isBusy) return
+  const reset = useAction({
+    send: async (input: ResetPasswordInput, key) => {
+      // The reset ends this device's session too, which is no expiry.
+      markLogoutIntent()
+      await api.auth.resetPassword(input, key)
+      resetDone.set(true)
+    },
+    key: { name: 'reset-password', life: 'unchanged' },
+    onFail: ({ code, message }) => {
+      if (code !== 'EMAIL_CODE_INVALID') return false
+      setErrors({ code: message })
+      return true
+    },
+    inline: true,
+  })
+  const submit = () => {
     const found = resetErrors(form)
     setErrors(found)
     if (Object.keys(found).length > 0) return
-    setBusy(true)
-    setFailure(null)
-    const input = {
+    reset.run({
       email: form.email.trim().toLowerCase(),
       code: form.code.trim(),
       newPassword: form.password,
-    }
-    submission.current = reuseIdempotentAction(
-      submission.current,
-      'reset-password',
-      JSON.stringify(input),
-      () => input,
-    )
-    // The reset ends this device's session too, which is no expiry.
-    markLogoutIntent()
-    try {
-      await api.auth.resetPassword(submission.current.input, submission.current.action.key)
-      submission.current = null
-      resetDone.set(true)
-    } catch (error) {
-      const refusal = toApiError(error)
-      if (refusal.code === 'EMAIL_CODE_INVALID') setErrors({ code: refusal.message })
-      else setFailure(refusal)
-    }
-    setBusy(false)
+    })
   }
 
   const errorOf = (name: keyof ResetForm) => errors[name] && t(errors[name])
@@ -123,7 +113,8 @@ function ResetPasswordForm() {
     <AuthScreen
       isInner
       slogan={t('找回密码')}
-      onSubmit={reset}
+      onSubmit={submit}
+      isBusy={reset.busy}
       foot={
         <span>
           {t('想起密码了？')}
@@ -165,8 +156,8 @@ function ResetPasswordForm() {
           autoComplete="new-password"
         />
       </Field>
-      <FormFailure error={failure} />
-      <SubmitButton label={t('重置密码')} busyText={isBusy ? t('重置中…') : null} />
+      <FormFailure error={reset.error} />
+      <SubmitButton label={t('重置密码')} busyText={reset.busy ? t('重置中…') : null} />
     </AuthScreen>
   )
 }

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import type { SendCodeInput } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
-import { type ApiError, toApiError } from '../../core/errors'
+import { type ApiError, toApiError, writeFailure } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useRunGuard } from '../../shell/kit/data/useRunGuard'
 import { secondsToMinutes } from '../../shell/kit/format'
@@ -53,7 +53,7 @@ export function useEmailCode({ purpose, sentTexts, onRefused }: EmailCodeOptions
       setHint(m === null ? t(sentTexts.plain) : t(sentTexts.withMinutes, { m }))
     } catch (failure) {
       if (!isWanted()) return
-      const refusal = toApiError(failure)
+      const refusal = writeFailure(toApiError(failure), false)
       if (!onRefused?.(refusal)) setError(refusal.message)
       if (refusal.code === 'CODE_COOLDOWN') startCountdown(DEFAULT_COOLDOWN_SECONDS)
     }

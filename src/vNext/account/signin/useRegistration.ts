@@ -1,11 +1,12 @@
 import { useEffect, useRef, useState } from 'react'
 import type { RegisterInput, RegisterPolicy } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
-import { API_ERROR_CODES, type ApiError, toApiError } from '../../core/errors'
+import { API_ERROR_CODES } from '../../core/errors'
 import { storeSignupBonus } from '../../core/flags/handoffs'
-import { type IdempotentSubmission, reuseIdempotentAction } from '../../core/idempotency'
 import { forgetRememberedAccount } from '../../core/session/account'
 import { IS_DEMO } from '../../core/settings'
+import { isInDoubt } from '../../shell/kit/data/doubt'
+import { useAction } from '../../shell/kit/data/useAction'
 import { getDeviceId } from '../../shell/kit/device/deviceIdentity'
 import { leaveSignIn } from '../../shell/kit/routing/leaveSignIn'
 import { inviteCodeFromHash } from '../../shell/kit/routing/route'
@@ -25,6 +26,8 @@ const CODE_SENT_TEXTS = IS_DEMO
       plain: '验证码已发送，请到邮箱查收（也看看垃圾箱）',
       withMinutes: '验证码已发送，请到邮箱查收（也看看垃圾箱），{m} 分钟内有效',
     }
+
+const INVITE_USED_HERE = '邀请码不可用。刚才那次注册可能已经成功，请先直接登录试试'
 
 /** The refusals that belong to one field of the form. */
 const FIELD_REFUSALS: Readonly<Record<string, keyof RegisterErrors>> = {
@@ -49,9 +52,8 @@ export function useRegistration() {
     agrees: false,
   })
   const [errors, setErrors] = useState<RegisterErrors>({})
-  const [failure, setFailure] = useState<ApiError | null>(null)
-  const [isBusy, setBusy] = useState(false)
-  const submission = useRef<IdempotentSubmission<RegisterInput> | null>(null)
+  // Asked for once: the same form is sent again exactly as it was.
+  const deviceId = useRef<Promise<string | undefined>>(undefined)
   const usesMail = policy?.mailConfigured === true
 
   const emailCode = useEmailCode({
@@ -88,7 +90,7 @@ export function useRegistration() {
         [name]: undefined,
         ...Object.fromEntries(alsoClears.map(field => [field, undefined])),
       }))
-      if (name !== 'agrees') setFailure(null)
+      if (name !== 'agrees') submission.clearError()
       if (name === 'account') emailCode.reset()
     }
 
@@ -97,47 +99,46 @@ export function useRegistration() {
     else setErrors(shown => ({ ...shown, account: '请输入有效的邮箱地址' }))
   }
 
-  // Registering signs the user in, which rebuilds the page before the call returns: everything below runs on.
-  const register = async () => {
-    if (isBusy || !policy) return
-    const found = registerErrors(form, usesMail)
-    setErrors(found)
-    if (Object.keys(found).length > 0) return
-    setBusy(true)
-    setFailure(null)
-    try {
-      const input = registerInput(form, usesMail)
-      const fingerprint = JSON.stringify(input)
-      const deviceFingerprint =
-        submission.current?.fingerprint === fingerprint ? undefined : await getDeviceId()
-      submission.current = reuseIdempotentAction(submission.current, 'register', fingerprint, () => ({
-        ...input,
-        ...(deviceFingerprint && { deviceFingerprint }),
-      }))
-      const result = await api.auth.register(submission.current.input, submission.current.action.key)
-      submission.current = null
+  /** An earlier attempt had no answer. */
+  const mayBeRegistered = useRef(false)
+  const submission = useAction({
+    // Registering signs the user in, which rebuilds the page before the call returns: everything below runs on.
+    send: async (input: RegisterInput, key) => {
+      deviceId.current ??= getDeviceId()
+      const deviceFingerprint = await deviceId.current
+      const result = await api.auth.register(
+        { ...input, ...(deviceFingerprint && { deviceFingerprint }) },
+        key,
+      )
       if (result.signupBonusMicrounits) storeSignupBonus(result.signupBonusMicrounits)
       forgetRememberedAccount()
       leaveSignIn()
-    } catch (error) {
-      showRefusal(toApiError(error))
-    }
-    setBusy(false)
-  }
-
-  const showRefusal = (error: ApiError) => {
-    const field = FIELD_REFUSALS[error.code]
-    if (error.code === 'EMAIL_REQUIRED' || error.code === 'EMAIL_CODE_REQUIRED') setPolicy(MAIL_POLICY)
-    if (field) setErrors({ [field]: error.message })
-    else setFailure(error)
+    },
+    key: { name: 'register', life: 'unchanged' },
+    onFail: error => {
+      const { code, message } = error
+      if (isInDoubt(error)) mayBeRegistered.current = true
+      if (code === 'EMAIL_REQUIRED' || code === 'EMAIL_CODE_REQUIRED') setPolicy(MAIL_POLICY)
+      const field = FIELD_REFUSALS[code]
+      const isUsedHere = field === 'inviteCode' && mayBeRegistered.current
+      if (field) setErrors({ [field]: isUsedHere ? INVITE_USED_HERE : message })
+      return field !== undefined
+    },
+    inline: true,
+  })
+  const register = () => {
+    if (!policy) return
+    const found = registerErrors(form, usesMail)
+    setErrors(found)
+    if (Object.keys(found).length === 0) submission.run(registerInput(form, usesMail))
   }
 
   return {
     form,
     edit,
     errors,
-    failure,
-    isBusy,
+    failure: submission.error,
+    isBusy: submission.busy,
     /** Null until the backend has said how accounts are made. */
     usesMail: policy && usesMail,
     isPrefilled: prefilledCode !== null && !errors.inviteCode,

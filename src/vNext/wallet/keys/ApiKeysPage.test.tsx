@@ -1,9 +1,9 @@
 // @vitest-environment jsdom
 import { expect, it } from 'vitest'
-import type { ApiKeyInput } from '../../core/api/types'
-import { createApiError } from '../../core/errors'
+import { createApiError, createNetworkError } from '../../core/errors'
 import { laterAnswer } from '../../testing/laterAnswer'
 import { openTestPage } from '../../testing/openTestPage'
+import type { TestPage } from '../../testing/openTestPart'
 import { apiKey } from '../../testing/records/apiKeys'
 import { ApiKeysPage } from './ApiKeysPage'
 
@@ -16,41 +16,70 @@ async function openKeys(replace: Parameters<typeof openTestPage>[1] = {}) {
   return page
 }
 
-it('a new key is made once, shown in full and not lost by a stray press', async () => {
-  const sent: { input: ApiKeyInput; key: string }[] = []
-  const page = await openKeys({
-    replace: {
-      apiKeys: {
-        create: async (input, key) => {
-          sent.push({ input, key })
-          if (sent.length === 1) throw refusal('NETWORK_ERROR')
-          return { ...apiKey({ id: 'new', name: input.name }), secret: 'qc_live_whole' }
-        },
-      },
+/** Makes a key whose answer never comes, and gives the sheet up. */
+async function createInDoubt(page: TestPage, name: string) {
+  const { create } = page.api.apiKeys
+  const answers: (typeof create)[] = [
+    async (...request) => {
+      await create(...request)
+      throw createNetworkError()
     },
-  })
+  ]
+  page.replace({ apiKeys: { create: (...request) => (answers.shift() ?? create)(...request) } })
+  await page.click('创建')
+  await page.type('名称', name)
+  await page.click('.qc-sheet-do button')
+  await page.until('再试一次也只会生效一次')
+  await page.click('关闭')
+}
+
+it('a new key whose first answer was lost is made once, and its secret not lost by a stray press', async () => {
+  const page = await openKeys()
+  const listed = () => page.text().split('浇水').length - 1
   await page.click('创建')
   // Without a name nothing is sent, and the field asks for one.
   await page.click('.qc-sheet-do button')
   expect(document.activeElement).toBe(page.find('名称'))
-  await page.type('名称', '浇水')
+  await page.click('关闭')
+  await createInDoubt(page, '浇水')
+  expect(listed()).toBe(1)
+  await page.click('创建')
   await page.click('.qc-sheet-do button')
-  await page.until('refused: NETWORK_ERROR')
-  await page.click('重试')
-  await page.until('qc_live_whole')
-  expect(sent).toHaveLength(2)
-  expect(sent[1]).toEqual(sent[0])
+  await page.until('Key 已创建')
+  expect(listed()).toBe(1)
+  const secret = page.find('.qc-secret code').textContent
+
+  // The sign-in runs out, and the same user comes back.
+  await page.show(null)
+  await page.show(<ApiKeysPage />)
+  expect(page.find('.qc-secret code').textContent).toBe(secret)
 
   await page.press('Escape')
   await page.click('我已保存，关闭')
   expect(page.has('仍然关闭')).toBe(true)
   await page.click('取消')
-  expect(document.body.textContent).toContain('qc_live_whole')
+  expect(document.body.textContent).toContain(secret)
   await page.click('我已保存，关闭')
   await page.click('仍然关闭')
-  await page.until(() => !document.body.textContent.includes('qc_live_whole'))
-  expect(page.text()).toContain('浇水')
-  expect(JSON.stringify(localStorage)).not.toContain('qc_live_whole')
+  await page.until(() => !document.body.textContent.includes(secret))
+  expect(JSON.stringify({ ...localStorage, ...sessionStorage })).not.toContain(secret)
+  await page.show(null)
+  await page.show(<ApiKeysPage />)
+  expect(page.has('.qc-secret')).toBe(false)
+})
+
+it('a key of which no answer told can be deleted and made anew', async () => {
+  const page = await openKeys()
+  await createInDoubt(page, '浇水')
+  const [made] = await page.api.apiKeys.list()
+  await page.click('删除「浇水」')
+  await page.click('删除')
+  await page.until('已删除')
+  await page.click('创建')
+  await page.click('.qc-sheet-do button')
+  await page.until('Key 已创建')
+  const [anew] = await page.api.apiKeys.list()
+  expect([anew?.name, anew?.id === made?.id]).toEqual(['浇水', false])
 })
 
 it('many keys are disabled one by one; what fails is counted and stays as it is', async () => {
@@ -82,6 +111,32 @@ it('many keys are disabled one by one; what fails is counted and stays as it is'
   await page.type('搜索名称或密钥前后缀', 'b')
   await page.type('搜索名称或密钥前后缀', '')
   expect(page.text()).toContain('已选 1 把')
+})
+
+it('of many keys one without an answer is counted once it is known', async () => {
+  const keys = ['a', 'b'].map(id => apiKey({ id, name: id, status: 'active' }))
+  const disabled = new Set<string>()
+  const list = async () =>
+    keys.map(key => (disabled.has(key.id) ? { ...key, status: 'disabled' as const } : key))
+  const page = await openKeys({
+    replace: {
+      apiKeys: {
+        list,
+        disable: async id => {
+          disabled.add(id)
+          if (id === 'a') throw createNetworkError()
+        },
+      },
+    },
+  })
+  await page.click('批量管理')
+  for (const { name } of keys) await page.click(`选择「${name}」`)
+  await page.click('停用所选')
+  await page.click('停用所选')
+  await page.until('再试一次也只会生效一次')
+  expect(page.text()).toContain('0 / 2 把')
+  await page.click('停用所选')
+  await page.until('已停用 2 把 Key')
 })
 
 it('a change that ends after the page was left is seen on the way back', async () => {

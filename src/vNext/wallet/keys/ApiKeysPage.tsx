@@ -19,7 +19,8 @@ import type { KeyActions } from './list/keyActions'
 import { useKeyList } from './list/useKeyList'
 import { type KeyOperations, useKeyOperations } from './list/useKeyOperations'
 import { useSecretCopy } from './list/useSecretCopy'
-import { type NewSecrets, NewSecretsSheet } from './sheets/NewSecretsSheet'
+import { NewSecretsSheet } from './sheets/NewSecretsSheet'
+import { type NewSecrets, useNewSecrets } from './sheets/useNewSecrets'
 import { useCopyDesk } from './useCopyDesk'
 import { useModelShelf } from './useModelShelf'
 
@@ -33,11 +34,11 @@ export function ApiKeysPage() {
   const desk = useCopyDesk()
   const [opened, open] = useState<OpenKeySheet | null>(null)
   const [question, ask] = useState<KeyQuestion | null>(null)
-  const [secrets, setSecrets] = useState<NewSecrets | null>(null)
+  const newSecrets = useNewSecrets()
   const operations = useKeyOperations({
     shown,
     onSettled: () => ask(null),
-    onRotated: key => showSecrets({ title: t('Key 已轮换'), items: [key] }),
+    onRotated: key => showSecrets({ cameFrom: 'rotation', items: [key] }),
   })
   const copySecret = useSecretCopy(desk, key => open({ sheet: 'reveal', key }))
   const actions = useKeyActions(open, ask, { copySecret, enable: operations.enable })
@@ -45,7 +46,7 @@ export function ApiKeysPage() {
   const showSecrets = (made: NewSecrets) => {
     // A new key is what the clipboard holds next.
     desk.forget()
-    setSecrets(made)
+    newSecrets.show(made)
   }
 
   const userId = user?.id
@@ -110,15 +111,10 @@ export function ApiKeysPage() {
         shelf={shelf}
         desk={desk}
         onRotate={key => ask({ about: 'rotate', key })}
-        onCreated={items =>
-          showSecrets({
-            title: items.length > 1 ? t('已创建 {n} 把 Key', { n: items.length }) : t('Key 已创建'),
-            items,
-          })
-        }
+        onCreated={items => showSecrets({ cameFrom: 'creation', items })}
       />
       <KeyQuestionDialog question={question} operations={operations} onCancel={() => ask(null)} />
-      <NewSecretsSheet secrets={secrets} onClose={() => setSecrets(null)} />
+      <NewSecretsSheet desk={newSecrets} />
     </Screen>
   )
 }

@@ -67,16 +67,20 @@ interface CopyActionProps extends CopyProps {
   readonly label: string
   /** What the toast says afterwards, translated. */
   readonly done?: string | undefined
+  readonly onCopied?: () => void
   readonly primary?: boolean
 }
 
 /** A button for something that stands elsewhere, or nowhere. */
-export function CopyAction({ text, label, field, desk, done, primary = false }: CopyActionProps) {
+export function CopyAction({ text, label, field, desk, done, onCopied, primary }: CopyActionProps) {
   const { t } = useI18n()
   const isCopied = desk.copiedField === field
   const Icon = iconOf(isCopied)
+  const copy = async () => {
+    if (await desk.copy(text, field, done)) onCopied?.()
+  }
   return (
-    <Button variant={primary ? 'primary' : 'ghost'} onClick={() => void desk.copy(text, field, done)}>
+    <Button variant={primary ? 'primary' : 'ghost'} onClick={copy}>
       <Icon size={15} className="qc-icon" />
       {t(isCopied ? '已复制' : label)}
     </Button>

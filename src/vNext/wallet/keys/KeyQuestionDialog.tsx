@@ -39,7 +39,7 @@ export function KeyQuestionDialog({ question, operations, onCancel }: KeyQuestio
 
 function carryOut(question: KeyQuestion, operations: KeyOperations): void {
   if ('key' in question) operations[question.about](question.key)
-  else if ('keys' in question) operations[question.about](new Set(question.keys.map(({ id }) => id)))
+  else if ('keys' in question) operations[question.about](question.keys)
   else operations.disableAll()
 }
 

@@ -2,10 +2,10 @@ import { Zap } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
 import type { ApiKey, Model } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
-import { toApiError } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { BUILD_SETTINGS } from '../../../core/settings'
-import { useRunGuard } from '../../../shell/kit/data/useRunGuard'
+import { onlyReading } from '../../../shell/kit/data/doubt'
+import { useAction } from '../../../shell/kit/data/useAction'
 import {
   Banner,
   BusyButton,
@@ -121,7 +121,7 @@ function ImportSheet({ apiKey, open, modelsFor, onClose, onRotate }: ImportSheet
           busyText={t('正在准备…')}
           disabled={obstacle === 'family'}
           onClick={() =>
-            void launch.start(secret =>
+            launch.start(secret =>
               buildCcSwitchImportUrl({
                 app: tool,
                 name: apiKey.name,
@@ -183,8 +183,7 @@ function useToolLaunch({
   const { t } = useI18n()
   const { apiKeys } = useApi()
   const toast = useToast()
-  const startRun = useRunGuard(open)
-  const [state, setState] = useState<'idle' | 'busy' | 'failed'>('idle')
+  const [state, setState] = useState<'idle' | 'watching' | 'failed'>('idle')
   const stopWatching = useRef(() => {})
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: closing the sheet ends the watch
@@ -194,33 +193,33 @@ function useToolLaunch({
     setState('idle')
     onClose()
   }
-  const start = async (linkWith: (secret: string) => string) => {
-    if (state === 'busy') return
-    const isCurrent = startRun()
-    setState('busy')
-    try {
-      const { secret } = await apiKeys.reveal(apiKey.id)
-      if (!isCurrent()) return
-      openLink(linkWith(secret))
-      stopWatching.current()
+  const launch = useAction({
+    send: async (linkWith: (secret: string) => string) => {
+      const { secret } = await onlyReading(apiKeys.reveal(apiKey.id))
+      return linkWith(secret)
+    },
+    onDone: link => {
+      openLink(link)
+      setState('watching')
       stopWatching.current = watchToolLaunch(LAUNCH_WAIT_MS, outcome => {
-        if (!isCurrent()) return
         if (outcome === 'no-reaction') return setState('failed')
         toast(t('已唤起 CC Switch，请在弹出的确认框里点「导入」'))
         close()
       })
-    } catch (failure) {
-      if (!isCurrent()) return
-      const error = toApiError(failure)
-      if (!isSecretNotRecoverable(error)) {
-        setState('idle')
-        return toast(error.message)
-      }
+    },
+    onFail: error => {
+      if (!isSecretNotRecoverable(error)) return false
       close()
       onRotate(apiKey)
-    }
+      return true
+    },
+    scope: open,
+  })
+  const start = (linkWith: (secret: string) => string) => {
+    setState('idle')
+    launch.run(linkWith)
   }
-  return { start, close, busy: state === 'busy', hasFailed: state === 'failed' }
+  return { start, close, busy: launch.busy || state === 'watching', hasFailed: state === 'failed' }
 }
 
 /** The page stays: an address of another program goes to the operating system. */

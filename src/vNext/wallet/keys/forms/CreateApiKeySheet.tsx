@@ -4,6 +4,7 @@ import { useApi } from '../../../core/contexts'
 import { API_ERROR_CODES, createApiError, isApiError } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { type IdempotentSubmission, reuseIdempotentAction } from '../../../core/idempotency'
+import { isInDoubt, readAgainInDoubt } from '../../../shell/kit/data/doubt'
 import { useAction } from '../../../shell/kit/data/useAction'
 import { Field, Fold, TextInput } from '../../../shell/kit/ui'
 import { KEY_EXPIRY_CHOICES } from '../keyFields'
@@ -39,12 +40,12 @@ export function CreateApiKeySheet({ open, onClose, shelf, shown, onCreated }: Cr
   const form = useKeyForm(NEW_KEY_FORM, shelf)
   const { values, change, fault } = form
   const [isAdvancedOpen, setIsAdvancedOpen] = useState(false)
-  // Sent again as it was, expiry and all, for as long as the same is asked for.
+  // Sent again as it was, expiry and all, for as long as the same is asked for, also after the sheet was closed.
   const lastSubmission = useRef<Submission | null>(null)
 
   const create = useAction({
     send: async (submission: Submission) => {
-      const keys = await send(submission)
+      const keys = await make(submission)
       shown.add(keys.map(withoutSecret))
       return keys
     },
@@ -55,8 +56,14 @@ export function CreateApiKeySheet({ open, onClose, shelf, shown, onCreated }: Cr
       onCreated(keys)
     },
     inline: true,
+    isRepeatable: true,
     scope: open,
   })
+  const close = () => {
+    // Where no answer came, keys may have been made since the list was read again.
+    if (create.error && isInDoubt(create.error)) readAgainInDoubt()
+    onClose()
+  }
 
   const submit = () => {
     if (create.busy) return
@@ -78,7 +85,7 @@ export function CreateApiKeySheet({ open, onClose, shelf, shown, onCreated }: Cr
   return (
     <KeyFormSheet
       open={open}
-      onClose={onClose}
+      onClose={close}
       title={t('创建 API Key')}
       submitText={t('创建')}
       onSubmit={submit}
@@ -124,6 +131,15 @@ export function CreateApiKeySheet({ open, onClose, shelf, shown, onCreated }: Cr
       </Fold>
     </KeyFormSheet>
   )
+
+  async function make(submission: Submission): Promise<readonly ApiKeyWithSecret[]> {
+    const keys = await send(submission)
+    const left = keys.filter(({ id }) => !shown.wasRemoved(id))
+    if (left.length > 0 || keys.length === 0) return left
+    // Made by an attempt whose answer was lost, found in the list and deleted: whoever asks again wants new ones.
+    submission.action.renew()
+    return send(submission)
+  }
 
   async function send({ input, action }: Submission): Promise<readonly ApiKeyWithSecret[]> {
     const { count, ...single } = input

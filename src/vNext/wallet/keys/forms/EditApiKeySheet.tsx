@@ -48,6 +48,7 @@ function EditSheet({ apiKey, open, onClose, shelf, shown, onUpdated }: EditSheet
     send: async (patch: Partial<ApiKeyInput>) => shown.put(await apiKeys.update(apiKey.id, patch)),
     onDone: onUpdated,
     inline: true,
+    isRepeatable: true,
   })
 
   const submit = () => {

@@ -4,7 +4,10 @@ import { type ActionKeys, createActionKeys } from '../../../shell/kit/data/actio
 import { expirySummary } from '../keySummaries'
 import type { ShownKeys } from './shownKeys'
 
-/** Changes of keys, each told to the list as soon as the backend has made it. */
+/**
+ * Changes of keys, each told to the list as soon as the backend has made it. One that went without an answer can be
+ * asked for again: it is carried out once.
+ */
 export interface KeyBackend {
   readonly enable: (key: ApiKey) => Promise<void>
   readonly rotate: (key: ApiKey) => Promise<ApiKeyWithSecret>
@@ -24,14 +27,14 @@ export function createKeyBackend(apiKeys: ApiKeysApi, shown: ShownKeys): KeyBack
   const disabling = createActionKeys('key-disable', 'answer')
   const disablingAll = createActionKeys('key-disable-all', 'answer')
   const removing = createActionKeys('key-delete', 'answer')
-  // One rotation at a time: it stays the same one until it has succeeded or another key is rotated.
+  // One rotation at a time: it stays the same one until it has succeeded or another secret is rotated.
   const rotating = createActionKeys('key-rotate', 'unchanged')
 
   async function once<Result>(
     keys: ActionKeys,
     target: string,
     send: (idempotencyKey: string) => Promise<Result>,
-    input: unknown = target,
+    input?: unknown,
   ): Promise<Result> {
     try {
       const result = await send(keys.keyFor(target, input))
@@ -43,11 +46,14 @@ export function createKeyBackend(apiKeys: ApiKeysApi, shown: ShownKeys): KeyBack
     }
   }
 
-  const newest = (key: ApiKey) => shown.read()?.find(({ id }) => id === key.id) ?? key
+  const listed = (key: ApiKey) => shown.read()?.find(({ id }) => id === key.id)
+  // The next list tells what became of an unanswered change. Whoever asks for it after that means another one.
+  const untilNextList = (target = ONLY_TARGET) => `${target} ${shown.countLists()}`
 
   async function disable(key: ApiKey): Promise<void> {
-    await once(disabling, key.id, idempotencyKey => apiKeys.disable(key.id, idempotencyKey))
-    shown.put({ ...newest(key), status: 'disabled' })
+    if (listed(key)?.status === 'disabled') return
+    await once(disabling, untilNextList(key.id), idempotencyKey => apiKeys.disable(key.id, idempotencyKey))
+    shown.put({ ...key, ...listed(key), status: 'disabled' })
   }
 
   return {
@@ -55,38 +61,37 @@ export function createKeyBackend(apiKeys: ApiKeysApi, shown: ShownKeys): KeyBack
 
     enable: async key => {
       // Some backends answer without a record.
-      const enabled: ApiKey | undefined = await once(enabling, key.id, idempotencyKey =>
+      const enabled: ApiKey | undefined = await once(enabling, untilNextList(key.id), idempotencyKey =>
         apiKeys.enable(key.id, idempotencyKey),
       )
       const isExpired = expirySummary(key.expiresAt).kind === 'expired'
-      shown.put(enabled ?? { ...newest(key), status: isExpired ? 'expired' : 'active' })
+      shown.put(enabled ?? { ...key, ...listed(key), status: isExpired ? 'expired' : 'active' })
     },
 
     rotate: async key => {
-      const rotated = await once(
-        rotating,
-        ONLY_TARGET,
-        idempotencyKey => apiKeys.rotate(key.id, idempotencyKey),
-        key.id,
-      )
+      const { id, prefix, suffix } = key
+      const send = (idempotencyKey: string) => apiKeys.rotate(id, idempotencyKey)
+      const rotated = await once(rotating, ONLY_TARGET, send, [id, prefix, suffix])
       shown.put(withoutSecret(rotated))
       return rotated
     },
 
     disableAll: async () => {
-      const { disabled } = await once(disablingAll, ONLY_TARGET, apiKeys.disableAll)
+      const { disabled } = await once(disablingAll, untilNextList(), apiKeys.disableAll)
       for (const key of shown.read() ?? []) {
         if (key.status === 'active') shown.put({ ...key, status: 'disabled' })
       }
       return disabled
     },
 
-    // The backend refuses to delete what is still in use.
-    remove: key =>
-      once(removing, key.id, async idempotencyKey => {
-        if (newest(key).status === 'active') await disable(key)
+    remove: async key => {
+      if (!listed(key)) return
+      await once(removing, untilNextList(key.id), async idempotencyKey => {
+        // The backend refuses to delete what is still in use.
+        if (listed(key)?.status === 'active') await disable(key)
         await apiKeys.remove(key.id, idempotencyKey)
-        shown.remove(key.id)
-      }),
+      })
+      shown.remove(key.id)
+    },
   }
 }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { ApiKeysApi } from '../../../core/api/QichuanApi'
 import type { ApiKey } from '../../../core/api/types'
-import { createApiError } from '../../../core/errors'
+import { type ApiError, createApiError, createNetworkError } from '../../../core/errors'
 import { laterAnswer } from '../../../testing/laterAnswer'
 import { apiKey } from '../../../testing/records/apiKeys'
 import { createKeyBackend } from './keyBackend'
@@ -45,6 +45,8 @@ test('new keys stay on top of a list that does not know them yet', async () => {
   const { shown, ids, load } = open([a])
   const finishOld = load()
   shown.add([b])
+  // The same again, after an answer that was lost.
+  shown.add([b])
   shown.add([c])
   expect(ids()).toEqual(['c', 'b', 'a'])
   await finishOld([a])
@@ -54,12 +56,12 @@ test('new keys stay on top of a list that does not know them yet', async () => {
 /** A backend that notes what it is asked under which idempotency key, and fails when told to. */
 function backendOver(shown: ReturnType<typeof createShownKeys>) {
   const calls: { name: string; id: string; key: string }[] = []
-  const failures: (number | undefined)[] = []
+  const failures: ApiError[] = []
   const answer =
     <Result>(name: string, result: (id: string) => Result) =>
     async (id: string, key: string) => {
       calls.push({ name, id, key })
-      if (failures.length > 0) throw createApiError({ code: 'X', message: 'x', status: failures.shift() })
+      if (failures.length > 0) throw failures.shift()
       return result(id)
     }
   const operations = {
@@ -70,8 +72,9 @@ function backendOver(shown: ReturnType<typeof createShownKeys>) {
   }
   const backend = createKeyBackend(operations as unknown as ApiKeysApi, shown)
   const keysOf = (name: string) => calls.filter(call => call.name === name).map(({ key }) => key)
-  /** Undefined: nobody knows whether the request arrived. */
-  const failNext = (status?: number) => failures.push(status)
+  /** Without a status nobody knows whether the request arrived. */
+  const failNext = (status?: number) =>
+    failures.push(status ? createApiError({ code: 'X', message: 'x', status }) : createNetworkError())
   return { backend, calls, keysOf, failNext }
 }
 
@@ -88,6 +91,26 @@ test('a repeated change is the same request until the backend has answered', asy
   expect(done).not.toBe(refused)
 })
 
+test('what became of an unanswered change is told by the next list, and asked for again it is another one', async () => {
+  const { shown, ids, load } = open([a, b])
+  const { backend, calls, keysOf, failNext } = backendOver(shown)
+  failNext()
+  await expect(backend.disable(a)).rejects.toThrow()
+  await load()([{ ...a, status: 'disabled' }, b])
+  await backend.disable(a)
+  expect(calls).toHaveLength(1)
+  // Enabled in another tab. Under its old key the backend would take the new request for the first one.
+  await load()([a, b])
+  await backend.disable(a)
+  expect(new Set(keysOf('disable')).size).toBe(2)
+
+  failNext()
+  await expect(backend.remove(a)).rejects.toThrow()
+  await load()([b])
+  await backend.remove(a)
+  expect([keysOf('remove').length, ids()]).toEqual([1, ['b']])
+})
+
 test('a rotation stays the same one until it succeeds or another key is rotated', async () => {
   const { shown } = open([a, b])
   const { backend, keysOf, failNext } = backendOver(shown)
@@ -96,9 +119,10 @@ test('a rotation stays the same one until it succeeds or another key is rotated'
     await expect(backend.rotate(key)).rejects.toThrow()
   }
   const rotated = await backend.rotate(a)
-  const [first, second, , last] = keysOf('rotate')
+  await backend.rotate({ ...a, prefix: rotated.prefix })
+  const [first, second, , ...others] = keysOf('rotate')
   expect(second).toBe(first)
-  expect(last).not.toBe(first)
+  expect(new Set([first, ...others]).size).toBe(3)
   expect(rotated.secret).toBe('new-secret')
   expect(JSON.stringify(shown.read())).not.toContain('new-secret')
 })

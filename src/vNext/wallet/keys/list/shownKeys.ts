@@ -13,6 +13,10 @@ export interface ShownKeys {
   /** Keys were made here; they go on top. */
   readonly add: (keys: readonly ApiKey[]) => void
   readonly remove: (keyId: string) => void
+  /** Whether it was removed here, however long ago. */
+  readonly wasRemoved: (keyId: string) => boolean
+  /** How many lists have arrived so far. */
+  readonly countLists: () => number
   /** Something was changed here that no loaded list knows of. */
   readonly isAhead: () => boolean
 }
@@ -25,12 +29,14 @@ export interface ShownKeys {
 export function createShownKeys(): ShownKeys {
   const listeners = new Set<() => void>()
   let shown: readonly ApiKey[] | null = null
+  let listsArrived = 0
   let loadsStarted = 0
   let newestFinished = 0
   /** How many loads had started at the latest change. */
   let changedAt = 0
   const changed = new Map<string, ApiKey>()
   const removed = new Set<string>()
+  const everRemoved = new Set<string>()
 
   function show(keys: readonly ApiKey[]): void {
     shown = keys
@@ -46,6 +52,8 @@ export function createShownKeys(): ShownKeys {
   return {
     isAhead,
     read: () => shown,
+    wasRemoved: keyId => everRemoved.has(keyId),
+    countLists: () => listsArrived,
     subscribe: listener => {
       listeners.add(listener)
       return () => listeners.delete(listener)
@@ -60,6 +68,7 @@ export function createShownKeys(): ShownKeys {
     },
 
     deliver: keys => {
+      listsArrived += 1
       if (newestFinished > changedAt || !isAhead()) {
         changed.clear()
         removed.clear()
@@ -78,12 +87,15 @@ export function createShownKeys(): ShownKeys {
     },
     add: keys => {
       keys.forEach(record)
-      show([...keys, ...(shown ?? [])])
+      const made = new Set(keys.map(({ id }) => id))
+      // After a lost answer the list may have come first.
+      show([...keys, ...(shown ?? []).filter(({ id }) => !made.has(id))])
     },
     remove: keyId => {
       changedAt = loadsStarted
       changed.delete(keyId)
       removed.add(keyId)
+      everRemoved.add(keyId)
       show((shown ?? []).filter(({ id }) => id !== keyId))
     },
   }

@@ -1,7 +1,9 @@
 import { useMemo } from 'react'
 import type { ApiKey, ApiKeyWithSecret } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
+import { type ApiError, toApiError } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { isInDoubt } from '../../../shell/kit/data/doubt'
 import { useAction } from '../../../shell/kit/data/useAction'
 import { useToast } from '../../../shell/kit/ui'
 import { createKeyBackend } from './keyBackend'
@@ -24,8 +26,8 @@ export interface KeyOperations {
   readonly disable: (key: ApiKey) => void
   readonly disableAll: () => void
   readonly remove: (key: ApiKey) => void
-  readonly disableMany: (keyIds: ReadonlySet<string>) => void
-  readonly removeMany: (keyIds: ReadonlySet<string>) => void
+  readonly disableMany: (keys: readonly ApiKey[]) => void
+  readonly removeMany: (keys: readonly ApiKey[]) => void
 }
 
 /** Everything that changes keys, one at a time. */
@@ -34,30 +36,28 @@ export function useKeyOperations({ shown, onSettled, onRotated }: KeyOperationsO
   const toast = useToast()
   const { apiKeys } = useApi()
   const backend = useMemo(() => createKeyBackend(apiKeys, shown), [apiKeys, shown])
-  const job = useAction({ send: (job: Job) => job(), onDone: finish => finish() })
+  const job = useAction({ send: (job: Job) => job(), onDone: finish => finish(), isRepeatable: true })
 
   const settle = (message: string) => () => {
     onSettled()
     toast(message)
   }
-  /** One after the other; a failure stops none of the rest. */
+  /**
+   * One after the other; a failure stops none of the rest. While one has had no answer nobody can count: the
+   * dialog stays, and another press finishes what is left.
+   */
   const runMany =
     (
-      keyIds: ReadonlySet<string>,
-      change: (key: ApiKey) => Promise<'done' | 'skipped'>,
+      keys: readonly ApiKey[],
+      change: (key: ApiKey) => Promise<void>,
       tell: (counts: { n: number; m: number }) => string,
     ): Job =>
     async () => {
-      const counts = { n: 0, m: 0 }
-      for (const key of (shown.read() ?? []).filter(({ id }) => keyIds.has(id))) {
-        try {
-          if ((await change(key)) === 'done') counts.n += 1
-        } catch {
-          // Counted, and told at the end.
-          counts.m += 1
-        }
-      }
-      return settle(tell(counts))
+      const failures: ApiError[] = []
+      for (const key of keys) await change(key).catch(error => failures.push(toApiError(error)))
+      const unanswered = failures.find(isInDoubt)
+      if (unanswered) throw unanswered
+      return settle(tell({ n: keys.length - failures.length, m: failures.length }))
     }
 
   return {
@@ -83,34 +83,26 @@ export function useKeyOperations({ shown, onSettled, onRotated }: KeyOperationsO
     disableAll: () =>
       job.run(async () => {
         const n = await backend.disableAll()
-        return settle(t('已停用 {n} 把 Key', { n }))
+        // None are left when an earlier attempt has disabled them and only its answer was lost.
+        return settle(n > 0 ? t('已停用 {n} 把 Key', { n }) : t('acc.keyDisabledToast'))
       }),
     remove: key =>
       job.run(async () => {
         await backend.remove(key)
         return settle(t('已删除'))
       }),
-    disableMany: keyIds =>
+    disableMany: keys =>
       job.run(
         runMany(
-          keyIds,
-          async key => {
-            if (key.status === 'disabled') return 'skipped'
-            await backend.disable(key)
-            return 'done'
-          },
+          keys.filter(({ status }) => status !== 'disabled'),
+          backend.disable,
           counts => t(counts.m > 0 ? '已停用 {n} 把（{m} 把失败）' : '已停用 {n} 把 Key', counts),
         ),
       ),
-    removeMany: keyIds =>
+    removeMany: keys =>
       job.run(
-        runMany(
-          keyIds,
-          async key => {
-            await backend.remove(key)
-            return 'done'
-          },
-          counts => t(counts.m > 0 ? '已删除 {n} 把（{m} 把失败）' : '已删除 {n} 把 Key', counts),
+        runMany(keys, backend.remove, counts =>
+          t(counts.m > 0 ? '已删除 {n} 把（{m} 把失败）' : '已删除 {n} 把 Key', counts),
         ),
       ),
   }

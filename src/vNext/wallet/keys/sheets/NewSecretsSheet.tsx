@@ -1,5 +1,4 @@
 import { useState } from 'react'
-import type { ApiKeyWithSecret } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { Button, ConfirmDialog, LeaveGuard, Sheet } from '../../../shell/kit/ui'
 import { CopyAction, CopyLine } from '../CopyLine'
@@ -8,37 +7,38 @@ import { SecretBox } from '../SecretBox'
 import { useCopyDesk } from '../useCopyDesk'
 import { useSheetSubject } from '../useSheetSubject'
 import './keySheets.css'
-
-export interface NewSecrets {
-  /** Translated. */
-  readonly title: string
-  readonly items: readonly ApiKeyWithSecret[]
-}
-
-interface NewSecretsSheetProps {
-  /** Open while there are some. */
-  readonly secrets: NewSecrets | null
-  readonly onClose: () => void
-}
+import type { NewSecrets, NewSecretsDesk } from './useNewSecrets'
 
 /** Keys just made, in full. Nothing closes it by accident. */
-export function NewSecretsSheet({ secrets, onClose }: NewSecretsSheetProps) {
-  const { subject, visit } = useSheetSubject(secrets)
-  return subject && <ShownSecrets key={visit} {...subject} open={secrets !== null} onClose={onClose} />
+export function NewSecretsSheet({ desk }: { readonly desk: NewSecretsDesk }) {
+  const { subject, visit } = useSheetSubject(desk.secrets)
+  return (
+    subject && (
+      <ShownSecrets
+        key={visit}
+        {...subject}
+        open={desk.secrets !== null}
+        onSaved={desk.noteSaved}
+        onClose={desk.close}
+      />
+    )
+  )
 }
 
 interface ShownSecretsProps extends NewSecrets {
   readonly open: boolean
+  readonly onSaved: () => void
   readonly onClose: () => void
 }
 
-function ShownSecrets({ title, items, open, onClose }: ShownSecretsProps) {
+function ShownSecrets({ cameFrom, items, open, onSaved, onClose }: ShownSecretsProps) {
   const { t } = useI18n()
   const secretDesk = useCopyDesk()
   const endpointDesk = useCopyDesk()
   const [isAsking, setIsAsking] = useState(false)
   const isCopied = secretDesk.copiedField !== null
   const [only] = items.length === 1 ? items : []
+  const created = only ? t('Key 已创建') : t('已创建 {n} 把 Key', { n: items.length })
   const question = {
     title: t('还没复制密钥'),
     message: t('还没复制。密钥之后也能在列表里查看，确定关闭？'),
@@ -49,7 +49,7 @@ function ShownSecrets({ title, items, open, onClose }: ShownSecretsProps) {
       <Sheet
         open={open}
         onClose={onClose}
-        title={title}
+        title={cameFrom === 'rotation' ? t('Key 已轮换') : created}
         dismissible={false}
         footnote={t('密钥之后也可以在列表里随时查看，请妥善保管，不要发给他人')}
       >
@@ -69,6 +69,7 @@ function ShownSecrets({ title, items, open, onClose }: ShownSecretsProps) {
               field="secrets"
               desk={secretDesk}
               done={only ? undefined : t('已复制 {n} 把', { n: items.length })}
+              onCopied={onSaved}
             />
             <Button variant="ghost" onClick={() => (isCopied ? onClose() : setIsAsking(true))}>
               {t('我已保存，关闭')}
@@ -82,7 +83,7 @@ function ShownSecrets({ title, items, open, onClose }: ShownSecretsProps) {
         onConfirm={onClose}
         onCancel={() => setIsAsking(false)}
       />
-      <LeaveGuard {...question} held={open && !isCopied} />
+      <LeaveGuard {...question} held={open && !isCopied} onLeave={onClose} />
     </>
   )
 }

@@ -16,13 +16,10 @@ export function RedeemCard({ onRedeemed }: { readonly onRedeemed: (redemption: R
   const [text, setText] = useState('')
   const [last, setLast] = useState<Redemption | null>(null)
   const { run, busy, error, clearError } = useAction({
-    send: (code: string, key) => {
-      if (code) return redeemCode(code, key)
+    send: (code: string) => {
+      if (code) return redeemCode(code)
       throw createApiError({ code: 'VALIDATION', message: t('请输入充值码') })
     },
-    // A code that was credited without our hearing of it answers the same again under its old key.
-    key: { name: 'redeem', life: 'success' },
-    targetOf: code => code,
     onDone: redemption => {
       setLast(redemption)
       setText('')
@@ -30,6 +27,7 @@ export function RedeemCard({ onRedeemed }: { readonly onRedeemed: (redemption: R
       onRedeemed(redemption)
     },
     inline: true,
+    isRepeatable: true,
   })
   const redeem = () => {
     if (busy) return

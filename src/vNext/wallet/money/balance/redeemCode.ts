@@ -2,6 +2,7 @@ import { useCallback } from 'react'
 import type { LedgerEntry, Wallet } from '../../../core/api/types'
 import { useApi, useSession } from '../../../core/contexts'
 import { API_ERROR_CODES, isApiError } from '../../../core/errors'
+import { createActionKeys } from '../../../shell/kit/data/actionKeys'
 import { tellBalanceChanged, tellBalanceDoubtful } from '../balanceNews'
 import { rememberRedeemed } from './redeemedCodes'
 
@@ -13,14 +14,22 @@ export interface Redemption {
 /** As the backend knows the code, however it was typed or copied. */
 export const normaliseCode = (text: string): string => text.replace(/\s+/g, '').toUpperCase()
 
+/**
+ * By user and code. A code that was credited without our hearing of it answers the same again under its old key,
+ * whichever page sends it.
+ */
+const keys = createActionKeys('redeem', 'success')
+
 /** Redeems a normalised code. Every page asks for the new balance from then on, also when this one is left. */
-export function useRedeemCode(): (code: string, key: string) => Promise<Redemption> {
+export function useRedeemCode(): (code: string) => Promise<Redemption> {
   const api = useApi()
   const userId = useSession().user?.id
   return useCallback(
-    async (code, key) => {
+    async code => {
+      const target = `${userId} ${code}`
       try {
-        const redemption = await api.wallet.redeem(code, key)
+        const redemption = await api.wallet.redeem(code, keys.keyFor(target, code))
+        keys.succeeded(target)
         if (userId) rememberRedeemed(userId, code)
         tellBalanceChanged(userId)
         return redemption

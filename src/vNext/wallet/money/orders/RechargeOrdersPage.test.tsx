@@ -63,11 +63,13 @@ it('pays one order at a time, and loads the list again when the money is there',
 })
 
 it.each([
-  ['RECHARGE_ORDER_NOT_PAYABLE', '这笔订单已经不能支付了，请刷新查看最新状态', 2],
-  ['RATE_LIMITED', '太快了', 1],
-])('%s closes the window and says why', async (code, text, loads) => {
+  ['RECHARGE_ORDER_NOT_PAYABLE', 409, '这笔订单已经不能支付了，请刷新查看最新状态', 2],
+  ['RATE_LIMITED', 429, '太快了', 1],
+  // Only asked for: nothing can have been done.
+  ['NETWORK_ERROR', undefined, '太快了', 1],
+])('%s closes the window and says why', async (code, status, text, loads) => {
   const page = await openOrders()
-  pay.mockRejectedValueOnce(createApiError({ code, message: '太快了', status: 409 }))
+  pay.mockRejectedValueOnce(createApiError({ code, message: '太快了', status }))
   openWindow.close.mockClear()
   await page.click('重新支付')
   expect(openWindow.close).toHaveBeenCalledOnce()

@@ -2,6 +2,7 @@ import { useCallback, useState } from 'react'
 import type { RechargeOrder, RechargeOrderStatus } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { onlyReading } from '../../../shell/kit/data/doubt'
 import { useAction } from '../../../shell/kit/data/useAction'
 import { useKept } from '../../../shell/kit/data/useKept'
 import { useHashRoute } from '../../../shell/kit/routing/useHashRoute'
@@ -76,7 +77,8 @@ function usePayAgain(follow: (orderNo: string) => void, onChanged: () => void) {
   const api = useApi()
   const toast = useToast()
   return useAction({
-    send: ({ orderNo }: RechargeOrder) => askForPayPage(() => api.wallet.rechargeOrderPayment(orderNo)),
+    send: ({ orderNo }: RechargeOrder) =>
+      askForPayPage(() => onlyReading(api.wallet.rechargeOrderPayment(orderNo))),
     targetOf: idOf,
     onDone: (payment, { orderNo }) => {
       if (!payment.opened) toast(t('浏览器拦住了新窗口，请允许本站弹出窗口后重试'))

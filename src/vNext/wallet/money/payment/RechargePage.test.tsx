@@ -90,18 +90,19 @@ it('says that the browser blocked the window, and opens it at the next press', a
 })
 
 it.each([
-  ['is sent again under the same key', createNetworkError(), true],
+  ['is sent again under the same key', createNetworkError(), '再试一次也只会生效一次', true],
   [
     'is a new one when the channel failed',
     createApiError({ code: 'CHANNEL_ERROR', message: '渠道繁忙', status: 502, retryable: true }),
+    '渠道繁忙',
     false,
   ],
-])('an order that failed %s', async (_case, error, isSame) => {
+])('an order that failed %s', async (_case, error, told, isSame) => {
   const page = await openPage()
   create.mockRejectedValueOnce(error)
   await page.click('去支付')
   expect(seen()).toEqual([{ closed: true, url: '' }])
-  expect(page.text()).toContain(error.message)
+  expect(page.text()).toContain(told)
   await page.click('重试')
   const [first, second] = create.mock.calls.map(([, key]) => key)
   expect(first === second).toBe(isSame)

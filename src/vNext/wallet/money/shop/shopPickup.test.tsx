@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, it, vi } from 'vitest'
-import { createApiError } from '../../../core/errors'
+import { createApiError, createNetworkError } from '../../../core/errors'
 import { laterAnswer, openTestPart } from '../../../testing/openTestPart'
 import { ledgerLine, wallet } from '../../../testing/records/wallet'
 import * as codeShop from '../../recharge/codeShop'
@@ -83,6 +83,20 @@ it('leaves out a code that was redeemed by hand', async () => {
   await page.click('兑换')
   await page.show(<ShopPickupCards />)
   expect([...page.element.querySelectorAll('code')].map(code => code.textContent)).toEqual(['QC-R-B'])
+})
+
+it('sends a code whose answer was lost elsewhere as the same redemption', async () => {
+  shop.fetchNativePendingOrderInfo.mockResolvedValue(info(1, ['QC-R-LOST']))
+  redeem.mockRejectedValueOnce(createNetworkError())
+  const page = await openCards()
+  await page.show(<RedeemCard onRedeemed={() => {}} />)
+  await page.type('充值码', 'qc-r-lost')
+  await page.click('兑换')
+  expect(page.text()).toContain('再试一次也只会生效一次')
+  await page.show(<ShopPickupCards />)
+  await page.click('立即兑换')
+  const [byHand, byShop] = redeem.mock.calls
+  expect(byShop).toEqual(byHand)
 })
 
 it('keeps what it has when the shop cannot be asked, and forgets a closed order', async () => {

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react'
 import { useSession } from '../../../core/contexts'
 import { API_ERROR_CODES, type ApiError, isApiError } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { createActionKeys } from '../../../shell/kit/data/actionKeys'
+import { onlyReading } from '../../../shell/kit/data/doubt'
 import { useAction } from '../../../shell/kit/data/useAction'
 import { useReturn } from '../../../shell/kit/data/useReturn'
 import { useToast } from '../../../shell/kit/ui'
@@ -27,13 +27,12 @@ export function useShopPickup(): ShopPickupDesk {
   const toast = useToast()
   const userId = useSession().user?.id ?? ''
   const redeemCode = useRedeemCode()
-  const [keys] = useState(() => createActionKeys('redeem', 'success'))
   const [pickup, setPickup] = useState<ShopPickup | null>(null)
   // An answer that was on its way must not bring a dismissed card back.
   const dismissed = useRef<string | null>(null)
 
   const { run: check, busy: checking } = useAction({
-    send: () => checkShopOrder(pickup, () => redeemedCodes(userId)),
+    send: () => onlyReading(checkShopOrder(pickup, () => redeemedCodes(userId))),
     onDone: found => setPickup(found?.tradeNo === dismissed.current ? null : found),
   })
   useEffect(() => check(), [check])
@@ -43,16 +42,14 @@ export function useShopPickup(): ShopPickupDesk {
     send: async (order: ShopPickup & { phase: 'ready' }) => {
       let refusal: ApiError | null = null
       for (const card of order.cards) {
-        const code = normaliseCode(card)
         try {
-          await redeemCode(code, keys.keyFor(code, code))
+          await redeemCode(normaliseCode(card))
         } catch (error) {
           // Used on another device, perhaps: the others are still good.
           if (!isApiError(error) || error.code !== API_ERROR_CODES.RECHARGE_CODE_INVALID) throw error
           refusal ??= error
           continue
         }
-        keys.succeeded(code)
         setPickup(shown => withoutCard(shown, card))
       }
       if (refusal) throw refusal
@@ -63,6 +60,7 @@ export function useShopPickup(): ShopPickupDesk {
       toast(t('兑换成功，余额已到账'))
     },
     inline: true,
+    isRepeatable: true,
   })
 
   return {
