@@ -3,6 +3,7 @@ import { type MouseEvent, useState } from 'react'
 import type { DeviceSession } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { doneIfGone } from '../../shell/kit/data/doneIfGone'
 import { useAction } from '../../shell/kit/data/useAction'
 import type { CachedResourceState } from '../../shell/kit/data/useCachedResource'
 import { formatDateTime } from '../../shell/kit/format'
@@ -16,7 +17,6 @@ import {
   StateBlock,
   useToast,
 } from '../../shell/kit/ui'
-import { doneIfGone } from './doneIfGone'
 
 export type DeviceListState = CachedResourceState<readonly DeviceSession[]>
 

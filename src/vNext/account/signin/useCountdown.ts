@@ -1,30 +1,21 @@
-import { useCallback, useEffect, useState } from 'react'
+import { useCallback, useState } from 'react'
+import { useNow } from '../../shell/kit/data/useNow'
 
 const TICK_MS = 500
 
 /** Seconds until a deadline, and the way to set one. It stays right when a phone wakes up. */
 export function useCountdown(): readonly [secondsLeft: number, start: (seconds: number) => void] {
-  const [deadline, setDeadline] = useState(0)
-  const [now, setNow] = useState(() => Date.now())
-  const secondsLeft = Math.max(0, Math.ceil((deadline - now) / 1000))
-  const isRunning = secondsLeft > 0
+  const [run, setRun] = useState({ seconds: 0, deadline: 0 })
+  const [isRunning, setIsRunning] = useState(false)
+  const now = useNow(isRunning ? TICK_MS : null)
+  // The clock may not have been read since the start.
+  const secondsLeft = Math.min(run.seconds, Math.max(0, Math.ceil((run.deadline - now) / 1000)))
+  if (isRunning && secondsLeft === 0) setIsRunning(false)
 
   const start = useCallback((seconds: number) => {
-    const startedAt = Date.now()
-    setNow(startedAt)
-    setDeadline(startedAt + Math.max(0, seconds) * 1000)
+    const wanted = Math.max(0, seconds)
+    setRun({ seconds: wanted, deadline: Date.now() + wanted * 1000 })
+    setIsRunning(wanted > 0)
   }, [])
-
-  useEffect(() => {
-    if (!isRunning) return
-    const tick = () => setNow(Date.now())
-    const timer = setInterval(tick, TICK_MS)
-    document.addEventListener('visibilitychange', tick)
-    return () => {
-      clearInterval(timer)
-      document.removeEventListener('visibilitychange', tick)
-    }
-  }, [isRunning])
-
   return [secondsLeft, start]
 }

@@ -5,6 +5,7 @@ import { useApi, useSession } from '../../core/contexts'
 import { API_ERROR_CODES, isApiError } from '../../core/errors'
 import { setScenePick } from '../../core/flags/handoffs'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { doneIfGone } from '../../shell/kit/data/doneIfGone'
 import { useAction } from '../../shell/kit/data/useAction'
 import { type CachedResourceState, useCachedResource } from '../../shell/kit/data/useCachedResource'
 import { navigateTo } from '../../shell/kit/routing/route'
@@ -192,7 +193,7 @@ function RemovePreset({ preset, presets, onClose }: RemovePresetProps) {
   const { t } = useI18n()
   const toast = useToast()
   const remove = useAction({
-    send: ({ id }: Preset) => api.presets.remove(id),
+    send: ({ id }: Preset) => api.presets.remove(id).catch(doneIfGone),
     onDone: (_, removed) => {
       presets.mutate(
         current => current && { ...current, items: current.items.filter(({ id }) => id !== removed.id) },

@@ -1,6 +1,7 @@
 import type { OwnerRoleCard } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { doneIfGone } from '../../shell/kit/data/doneIfGone'
 import { useAction } from '../../shell/kit/data/useAction'
 import { ConfirmDialog, useToast } from '../../shell/kit/ui'
 import type { useSheetAbout } from '../hall/useSheetAbout'
@@ -19,7 +20,7 @@ export function OwnCardRemoval({ question, title, message, onRemoved }: OwnCardR
   const { roleplay } = useApi()
   const toast = useToast()
   const remove = useAction({
-    send: (card: OwnerRoleCard) => roleplay.remove(card.id),
+    send: (card: OwnerRoleCard) => roleplay.remove(card.id).catch(doneIfGone),
     onDone: () => {
       toast(t('已删除'))
       question.close()

@@ -1,6 +1,7 @@
 import type { LoreEntry, OwnerRoleCard } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { doneIfGone } from '../../shell/kit/data/doneIfGone'
 import { useUnfinished } from '../../shell/kit/data/drafts'
 import { useAction } from '../../shell/kit/data/useAction'
 import { useAsyncResource } from '../../shell/kit/data/useAsyncResource'
@@ -36,7 +37,7 @@ export function WorldBookSheet({ open, card, onClose, onChanged }: WorldBookShee
   )
   const question = useSheetAbout<LoreEntry>()
   const remove = useAction({
-    send: (entry: LoreEntry) => roleplay.deleteLore(card.id, entry.id),
+    send: (entry: LoreEntry) => roleplay.deleteLore(card.id, entry.id).catch(doneIfGone),
     onDone: () => {
       question.close()
       changed('已删除')

@@ -7,6 +7,7 @@ import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
 import { useKept } from '../../../shell/kit/data/useKept'
 import { useLatest } from '../../../shell/kit/data/useLatest'
 import { useLocalChanges } from '../../../shell/kit/data/useLocalChanges'
+import { useNow } from '../../../shell/kit/data/useNow'
 import {
   Button,
   Card,
@@ -147,22 +148,13 @@ export function AdminModelHealthPage() {
 
 /** Keeps the figures fresh while somebody can see them. Answers the time by which they are told. */
 function usePolling(reload: () => void, isLoading: boolean): number {
-  const [now, setNow] = useState(Date.now)
   // An answer that takes longer than the interval must not be thrown away for the next one.
   const isBusy = useLatest(isLoading)
   useEffect(() => {
     const timer = setInterval(() => {
-      if (document.hidden) return
-      setNow(Date.now())
-      if (!isBusy.current) reload()
+      if (!document.hidden && !isBusy.current) reload()
     }, HEALTH_POLL_MS)
-    // Until the next answer the figures of an hour ago must not pass for those of just now.
-    const lookAgain = () => setNow(Date.now())
-    document.addEventListener('visibilitychange', lookAgain)
-    return () => {
-      clearInterval(timer)
-      document.removeEventListener('visibilitychange', lookAgain)
-    }
+    return () => clearInterval(timer)
   }, [reload, isBusy])
-  return now
+  return useNow(HEALTH_POLL_MS)
 }

@@ -5,6 +5,7 @@ import { useApi } from '../../../core/contexts'
 import { API_ERROR_CODES, isApiError } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { createActionKeys } from '../../../shell/kit/data/actionKeys'
+import { doneIfGone } from '../../../shell/kit/data/doneIfGone'
 import { useUnfinished } from '../../../shell/kit/data/drafts'
 import { useAction } from '../../../shell/kit/data/useAction'
 import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
@@ -57,7 +58,7 @@ export function AdminPresetsPage() {
     isRepeatable: true,
   })
   const remove = useAction({
-    send: ({ id }: AdminPreset) => api.admin.deletePreset(id),
+    send: ({ id }: AdminPreset) => api.admin.deletePreset(id).catch(doneIfGone),
     onDone: (_, { id }) => {
       toast(t('已删除'))
       changePresets(known => known.filter(preset => preset.id !== id))

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import type { AdminVideoSample } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { doneIfGone } from '../../../shell/kit/data/doneIfGone'
 import { useUnfinished } from '../../../shell/kit/data/drafts'
 import { useAction } from '../../../shell/kit/data/useAction'
 import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
@@ -53,7 +54,7 @@ export function AdminVideoSamplesPage() {
   const publishing = usePublishing({ onChanged: adopt, onFailed: list.reload })
   const { isBusy, press, leaving } = publishing
   const remove = useAction({
-    send: ({ id }: AdminVideoSample) => admin.deleteVideoSample(id),
+    send: ({ id }: AdminVideoSample) => admin.deleteVideoSample(id).catch(doneIfGone),
     onDone: (_, { id, title }) => {
       toast(t('已删除「{name}」', { name: title }))
       setUnwantedId('')

@@ -34,13 +34,15 @@ export function settle<Form extends object>(
   return { before: { ...before, ...pick(theirs, contradicted) }, form: { ...form, ...pick(theirs, given) } }
 }
 
-/** Null while nothing is written. */
+/** Null while nothing is written. With `isWhole` what was left alone belongs to it, too. */
 export function writtenPart<Form extends object>(
   fields: SharedFields<Form>,
   { before, form }: EditedForm<Form>,
   unkept: readonly (keyof Form)[] = [],
+  isWhole = false,
 ): WrittenPart | null {
-  const names = changedNames(fields, before, form).filter(name => !unkept.includes(name))
+  const written = isWhole ? (Object.keys(fields) as (keyof Form)[]) : changedNames(fields, before, form)
+  const names = written.filter(name => !unkept.includes(name))
   return names.length === 0 ? null : { before: pick(before, names), mine: pick(form, names) }
 }
 

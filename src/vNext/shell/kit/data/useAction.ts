@@ -24,8 +24,6 @@ export interface ActionOptions<Input, Result> {
   readonly onFail?: (error: ApiError, input: Input) => boolean | undefined
   /** Sent again it is carried out once, also without a key. */
   readonly isRepeatable?: boolean
-  /** Goes: what the page shows is read again anyway. */
-  readonly onUnanswered?: () => void
   /** A change starts afresh, key and error included: whether the dialog is open, the record it edits. */
   readonly scope?: unknown
 }
@@ -97,7 +95,6 @@ export function useAction<Input = void, Result = unknown>(
         const { key, isRepeatable = key !== undefined } = latest.current
         const error = isInDoubt(thrown) ? writeFailure(thrown, isRepeatable) : thrown
         if (isInDoubt(thrown)) readAgainInDoubt()
-        if (isHere() && isInDoubt(thrown)) latest.current.onUnanswered?.()
         if (isHere() && latest.current.onFail?.(error, input) === true) return
         const { inline = false } = latest.current
         const isInline = typeof inline === 'function' ? inline(error) : inline

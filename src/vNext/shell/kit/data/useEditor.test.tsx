@@ -140,6 +140,24 @@ it('keeps the words of a page that went away, and makes nothing a second time', 
   expect(page.find('title')).toMatchObject({ value: '' })
 })
 
+it('makes nothing a second time that was sent as it had opened', async () => {
+  const keys: string[] = []
+  const create = async ({ form, keyFor }: Edit<Note, NoteForm>): Promise<Note> => {
+    keys.push(keyFor(form))
+    throw createNetworkError()
+  }
+  const openOn = (day: string) => (
+    <NoteEditor stored={null} formOf={() => ({ title: day, text: '' })} send={create} />
+  )
+  const page = await openTestPart(openOn('一日'))
+  await page.click('save')
+  await page.show(null)
+  await page.show(openOn('二日'))
+  expect(page.find('title')).toMatchObject({ value: '一日' })
+  await page.click('save')
+  expect(keys[1]).toBe(keys[0])
+})
+
 it('lays a draft over the record as it is by then', async () => {
   const page = await openTestPart(<NoteEditor />)
   await page.type('title', '我的标题')

@@ -125,9 +125,12 @@ export function useEditor<Stored, Form extends object, Result>(
 
   const keep = useCallback(() => {
     if (!place) return
-    const { fields, unkept } = latest.current
-    const written = writtenPart(fields, present.current, unkept)
-    const lost = sent.current && writtenPart(fields, { ...present.current, form: sent.current }, unkept)
+    const { stored, fields, unkept } = latest.current
+    // What may be made already is sent again as it was, also where the form opens with other values by then.
+    const isWhole = stored === null && sent.current !== null
+    const partOf = (form: Form) => writtenPart(fields, { ...present.current, form }, unkept, isWhole)
+    const written = partOf(present.current.form)
+    const lost = sent.current && partOf(sent.current)
     writeDraft(
       place,
       written && { ...written, sent: lost ? { mine: lost.mine, keys: keys.held() } : undefined },
@@ -184,6 +187,7 @@ export function useEditor<Stored, Form extends object, Result>(
         keep()
         return key
       }
+      const lost = sent.current
       sent.current = form
       keep()
       try {
@@ -197,7 +201,7 @@ export function useEditor<Stored, Form extends object, Result>(
         keep()
         return { saved, form }
       } catch (failure) {
-        if (wasRefused(toApiError(failure))) sent.current = null
+        if (wasRefused(toApiError(failure))) sent.current = lost
         throw failure
       }
     },

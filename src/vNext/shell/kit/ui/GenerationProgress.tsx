@@ -1,5 +1,6 @@
-import { type ReactNode, useEffect, useState } from 'react'
+import type { ReactNode } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { useNow } from '../data/useNow'
 import { formatElapsed } from '../format'
 import './progress.css'
 
@@ -58,10 +59,5 @@ export function GenerationProgress({
 }
 
 function useElapsedSeconds(startedAtMs: number): number {
-  const [now, setNow] = useState(Date.now)
-  useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), 1000)
-    return () => clearInterval(timer)
-  }, [])
-  return Math.max(0, Math.floor((now - startedAtMs) / 1000))
+  return Math.max(0, Math.floor((useNow(1000) - startedAtMs) / 1000))
 }

@@ -4,6 +4,7 @@ import type { AdminRoleCard, LoreEntry } from '../../../../core/api/types'
 import { useApi } from '../../../../core/contexts'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
 import { LoreRow } from '../../../../roleplay/LoreRow'
+import { doneIfGone } from '../../../../shell/kit/data/doneIfGone'
 import { useUnfinished } from '../../../../shell/kit/data/drafts'
 import { useAction } from '../../../../shell/kit/data/useAction'
 import { useAsyncResource } from '../../../../shell/kit/data/useAsyncResource'
@@ -42,7 +43,7 @@ export function RoleplayLoreDialog({ card, onClose }: RoleplayLoreDialogProps) {
   )
   const [unwanted, setUnwanted] = useState<LoreEntry | null>(null)
   const remove = useAction({
-    send: ({ id }: LoreEntry) => admin.deleteRoleplayLore(card.id, id),
+    send: ({ id }: LoreEntry) => admin.deleteRoleplayLore(card.id, id).catch(doneIfGone),
     onDone: () => {
       setUnwanted(null)
       toast(t('已删除'))

@@ -3,6 +3,7 @@ import type { AdminRoleCard } from '../../../../core/api/types'
 import { useApi } from '../../../../core/contexts'
 import { wasAnswered } from '../../../../core/errors'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
+import { doneIfGone } from '../../../../shell/kit/data/doneIfGone'
 import { useAction } from '../../../../shell/kit/data/useAction'
 import { useToast } from '../../../../shell/kit/ui'
 import type { Removal } from './cardQuestions'
@@ -42,7 +43,7 @@ export function useShelving(
     isRepeatable: true,
   })
   const remove = useAction({
-    send: ({ id }: AdminRoleCard) => api.admin.deleteRoleplayCard(id),
+    send: ({ id }: AdminRoleCard) => api.admin.deleteRoleplayCard(id).catch(doneIfGone),
     onDone: (_, { id }) => {
       close('delete')
       toast(t('已删除'))

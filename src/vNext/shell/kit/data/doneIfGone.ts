@@ -1,4 +1,4 @@
-import { toApiError } from '../../core/errors'
+import { toApiError } from '../../../core/errors'
 
 /** For removals: what another tab has removed, or an attempt whose answer was lost, needs no removing. */
 export function doneIfGone(failure: unknown): void {
