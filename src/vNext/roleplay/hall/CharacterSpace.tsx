@@ -53,6 +53,7 @@ export function CharacterSpace({ gate, attested, onNeedAttest, onAttested, space
     ({ id }) => id,
     // Whoever has just opened another form wants that one.
     card => editor.isOpen || editor.show({ card }),
+    true,
   )
 
   const isShown = useTogether(plaza, stories)

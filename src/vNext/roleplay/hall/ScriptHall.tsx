@@ -53,6 +53,7 @@ export function ScriptHall({ gate, attested, onNeedAttest, onAttested, space, on
     attested && gate.ugcUploadEnabled ? mine.data : undefined,
     ({ id }) => id,
     card => upload.isOpen || upload.show({ card }),
+    true,
   )
   const scripts = useMemo(() => merge(plaza.data ?? []), [merge, plaza.data])
   // Those that tell fortunes stand in the metaphysics hall.

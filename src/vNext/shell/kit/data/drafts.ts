@@ -48,6 +48,8 @@ export function useUnfinished<Item>(
   items: readonly Item[] | undefined,
   idOf: (item: Item) => string,
   open: (item: Item | null) => void,
+  /** These are all: what is missing was deleted, and nobody can finish it. */
+  isWhole = false,
 ): void {
   const userId = useSession().user?.id
   const latest = useLatest({ idOf, open })
@@ -57,10 +59,12 @@ export function useUnfinished<Item>(
     if (!items || !userId || key === null) return
     const { idOf, open } = latest.current
     const item = items.find(item => key === keyOf({ userId, name, id: idOf(item) }))
-    if (!item && key !== keyOf({ userId, name, id: null })) return
+    const isNew = key === keyOf({ userId, name, id: null })
+    if (!item && !isNew && !isWhole) return
     setKey(null)
-    open(item ?? null)
-  }, [items, userId, name, key, latest])
+    if (item || isNew) open(item ?? null)
+    else unfinishedStorage.remove(key)
+  }, [items, userId, name, key, latest, isWhole])
 }
 
 /** Whether the page went away while something of this name was being written. */
