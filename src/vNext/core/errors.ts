@@ -117,13 +117,14 @@ export const wasAnswered = (error: ApiError): boolean => error.code !== IN_PROGR
 /** Whether it is certain that nothing was done. A backend that failed has answered, too, but may have done its work. */
 export const wasRefused = (error: ApiError): boolean => wasAnswered(error) && (error.status ?? 0) < 500
 
+export const isOffline = (): boolean => globalThis.navigator?.onLine === false
+
 /**
  * A write's failure in words that say what may have become of it. `isRepeatable`: sent again, it is carried out
- * only once.
+ * only once. `wasOffline`: there was no line when it was sent, so that it has not left the device.
  */
-export function writeFailure(error: ApiError, isRepeatable: boolean): ApiError {
-  const hasLeft = globalThis.navigator?.onLine !== false
-  if (!isSilence(error) || error.code === API_ERROR_CODES.UNKNOWN || !hasLeft) return error
+export function writeFailure(error: ApiError, isRepeatable: boolean, wasOffline = isOffline()): ApiError {
+  if (!isSilence(error) || error.code === API_ERROR_CODES.UNKNOWN || wasOffline) return error
   const message = isRepeatable
     ? translate('没有等到回复，可能已经生效；再试一次也只会生效一次')
     : translate('没有等到回复，可能已经生效；请先核对，再决定要不要重试')

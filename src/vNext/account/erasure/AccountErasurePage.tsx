@@ -6,6 +6,7 @@ import { useI18n } from '../../core/i18n/LanguageProvider'
 import { isInDoubt } from '../../shell/kit/data/doubt'
 import { useAction } from '../../shell/kit/data/useAction'
 import { useAsyncResource } from '../../shell/kit/data/useAsyncResource'
+import { useIssued } from '../../shell/kit/data/useIssued'
 import { useLocalChanges } from '../../shell/kit/data/useLocalChanges'
 import { routeHref } from '../../shell/kit/routing/route'
 import {
@@ -37,9 +38,17 @@ export function AccountErasurePage() {
   const api = useApi()
   const state = useAsyncResource(() => api.accountErasure.get(), [api], { keepDataOnError: true })
   const [erasure, change] = useLocalChanges(state.data)
-  const [held, setHeld] = useState<HeldReceipt | null>(null)
-  const [isSaved, setIsSaved] = useState(false)
+  const request = erasure?.request ?? null
+  // There again after a sign-in that ran out, until it is saved or given up.
+  const [unsaved, setUnsaved] = useIssued<HeldReceipt>('erasure-receipt')
+  const [held, setHeld] = useState(unsaved)
+  const hold = (receipt: HeldReceipt | null) => {
+    setUnsaved(receipt)
+    setHeld(receipt)
+  }
   const [isAsking, setIsAsking] = useState(false)
+  const [cancelledId, setCancelledId] = useState<string | null>(null)
+  if (request?.status === 'cancelled' && request.id !== cancelledId) setCancelledId(request.id)
 
   const { reload } = state
   const onFail = ({ code }: ApiError) => {
@@ -52,11 +61,12 @@ export function AccountErasurePage() {
     send: (input: ErasureInput, key) => api.accountErasure.request(input, key),
     onDone: ({ request, receiptToken, policy }) => {
       change(() => ({ request, policy }))
-      setHeld({ requestId: request.id, token: receiptToken })
-      setIsSaved(false)
+      hold({ requestId: request.id, token: receiptToken })
     },
     // Sent again with the same key after a lost answer, it still brings the receipt.
     key: { name: 'account-erasure', life: 'unchanged' },
+    // Whoever has taken a request back means another one, also with the same words.
+    scope: cancelledId,
     onFail,
     inline: true,
   })
@@ -64,7 +74,7 @@ export function AccountErasurePage() {
     send: (requestId: string) => api.accountErasure.cancel(requestId),
     onDone: ({ request }) => {
       change(now => ({ ...now, request }))
-      setHeld(null)
+      hold(null)
       setIsAsking(false)
       // A refresh that began before would show the request as open again.
       reload()
@@ -86,7 +96,6 @@ export function AccountErasurePage() {
     reload()
   }
 
-  const request = erasure?.request ?? null
   const withdraw = () => {
     if (!request) return
     clearErrors()
@@ -99,6 +108,7 @@ export function AccountErasurePage() {
   // Filed, but the answer that had the receipt was lost: the same form brings it.
   const isReceiptLost = isOpen && !receipt && (file.busy || (file.error !== null && isInDoubt(file.error)))
   const isBusy = file.busy || cancel.busy
+  const isSaved = unsaved === null
   const mayLeave = !isBusy && (receipt === null || isSaved)
   const error = file.error ?? (request?.status === 'cancelled' ? null : cancel.error)
   return (
@@ -113,7 +123,7 @@ export function AccountErasurePage() {
             <>
               {request && <ErasureProgressCard request={request} />}
               {receipt && (
-                <ErasureReceiptCard receipt={receipt} isSaved={isSaved} onSaved={() => setIsSaved(true)} />
+                <ErasureReceiptCard receipt={receipt} isSaved={isSaved} onSaved={() => setUnsaved(null)} />
               )}
               <ErasurePolicyCard policy={erasure.policy} />
               {error && (
@@ -175,6 +185,7 @@ export function AccountErasurePage() {
             : '回执密钥只在本次提交后显示。注销后无法登录，请保存编号和密钥以查询最终结果。',
         )}
         confirmText="仍要离开"
+        onLeave={() => setUnsaved(null)}
       />
     </Screen>
   )

@@ -2,10 +2,10 @@
 import { expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { ErasurePolicy, ErasureRequest } from '../../core/api/types'
-import { createApiError } from '../../core/errors'
+import { createApiError, createNetworkError } from '../../core/errors'
 import { isPageHeld, leavePage } from '../../shell/kit/routing/leaveGuard'
 import { openTestPage } from '../../testing/openTestPage'
-import { laterAnswer, openTestPart } from '../../testing/openTestPart'
+import { laterAnswer, openTestPart, type TestPage } from '../../testing/openTestPart'
 import { AccountErasurePage } from './AccountErasurePage'
 import { ErasureReceiptPage } from './ErasureReceiptPage'
 
@@ -31,9 +31,8 @@ const open = (operations: Partial<QichuanApi['accountErasure']>) =>
   openTestPart(<AccountErasurePage />, {
     accountErasure: { get: async () => ({ request: null, policy: POLICY }), ...operations },
   })
-type Page = Awaited<ReturnType<typeof open>>
 
-async function fileRequest(page: Page, password = 'my-password') {
+async function fileRequest(page: TestPage, password = 'my-password') {
   await page.type('当前密码', password)
   if (!(page.find('[type=checkbox]') as HTMLInputElement).checked) await page.click('[type=checkbox]')
   await page.click('验证身份并申请注销')
@@ -46,9 +45,19 @@ it('keeps the user on the page until the receipt is in their hands', async () =>
   expect([isPageHeld(), page.has('返回')]).toEqual([true, false])
   await page.perform(() => answer.resolve(FILED))
   expect([isPageHeld(), page.has('返回'), page.has('注销回执查询')]).toEqual([true, false, false])
+  // The sign-in runs out, and the same user comes back.
+  const comeBack = async () => {
+    await page.show(null)
+    await page.show(<AccountErasurePage />)
+  }
+  page.replace({ accountErasure: { get: async () => ({ request: REQUEST, policy: POLICY }) } })
+  await comeBack()
+  expect(isPageHeld()).toBe(true)
   await page.click('复制回执')
   expect(copied.at(-1)).toMatch(/^栖川注销回执\n申请编号: r1\n回执密钥: secret\n.+\n$/)
   expect([isPageHeld(), page.has('返回'), page.has('注销回执查询')]).toEqual([false, true, true])
+  await comeBack()
+  expect(page.has('复制回执')).toBe(false)
 })
 
 it('asks again with the same key, so that a lost answer still brings the receipt', async () => {
@@ -67,6 +76,27 @@ it('asks again with the same key, so that a lost answer still brings the receipt
   const [other, first, second] = request.mock.calls.map(([, key]) => key)
   expect(second).toBe(first)
   expect(other).not.toBe(first)
+})
+
+it('files another request once the one without an answer was taken back', async () => {
+  const page = await openTestPage(<AccountErasurePage />, { role: 'user' })
+  const { request } = page.api.accountErasure
+  const answers: (typeof request)[] = [
+    async (...filed) => {
+      await request(...filed)
+      throw createNetworkError()
+    },
+  ]
+  page.replace({ accountErasure: { request: (...filed) => (answers.shift() ?? request)(...filed) } })
+  await page.until(() => page.has('当前密码'))
+  await fileRequest(page)
+  await page.until('没有收到回执')
+  await page.click('取消注销申请')
+  await page.click('取消申请')
+  await page.until('申请已取消')
+  await fileRequest(page)
+  await page.until(() => page.has('复制回执'))
+  expect((await page.api.accountErasure.get()).request?.status).toBe('pending')
 })
 
 it('never turns a question about leaving into one that gives up the receipt', async () => {

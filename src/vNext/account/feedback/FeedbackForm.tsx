@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useAction } from '../../shell/kit/data/useAction'
@@ -13,14 +13,9 @@ import {
   SwitchRow,
   TextArea,
 } from '../../shell/kit/ui'
-import {
-  FEEDBACK_MAX_CHARS,
-  type FeedbackDraft,
-  type FeedbackSubmission,
-  prepareFeedback,
-} from './feedbackSubmission'
+import { FEEDBACK_MAX_CHARS, type FeedbackDraft } from './feedbackSubmission'
 import { ScreenshotField } from './ScreenshotField'
-import { useFeedbackText } from './useFeedbackText'
+import { useFeedbackDraft } from './useFeedbackDraft'
 
 interface FeedbackFormProps {
   /** What another page has written for the user. */
@@ -31,20 +26,18 @@ interface FeedbackFormProps {
 export function FeedbackForm({ prefill, onSent }: FeedbackFormProps) {
   const { t } = useI18n()
   const api = useApi()
-  const [text, setText] = useFeedbackText(prefill)
+  const { text, setText, prepare, noteReceived } = useFeedbackDraft(prefill)
   const [withDiagnostics, setWithDiagnostics] = useState(true)
   const [screenshot, setScreenshot] = useState<string | null>(null)
   const [isReading, setIsReading] = useState(false)
   const [isEmpty, setIsEmpty] = useState(false)
   const [isThanked, setIsThanked] = useState(false)
-  const pending = useRef<FeedbackSubmission | null>(null)
 
   const submit = useAction({
     send: async (draft: FeedbackDraft) => {
-      pending.current = prepareFeedback(pending.current, draft)
-      const { input, action } = pending.current
-      await api.feedback.submit(input, action.key)
-      pending.current = null
+      const { input, key } = prepare(draft)
+      await api.feedback.submit(input, key)
+      noteReceived()
     },
     onDone: (_, sent) => {
       // What was added while it was on its way is the next feedback, without what has arrived.

@@ -81,11 +81,16 @@ it('forgets the wish to leave once nothing is lost by it, instead of asking in t
 })
 
 it('keeps what was written when the sign-in ends by itself, not when the user gives it up', async () => {
-  const page = await openPage(vi.fn())
+  const submit = vi.fn<Submit>().mockRejectedValue(offline)
+  const page = await openPage(submit)
   await page.type('反馈内容', '写了十分钟')
+  await page.click('button[type=submit]')
   await page.perform(() => page.session.clear())
   await page.perform(() => page.session.save(demoAuthResult))
   expect(page.written()).toBe('写了十分钟')
+  // The first one may have arrived.
+  await page.click('button[type=submit]')
+  expect(submit.mock.calls[1]).toEqual(submit.mock.calls[0])
   await page.show(null)
   await page.show(<FeedbackPage />)
   expect(page.written()).toBe('')

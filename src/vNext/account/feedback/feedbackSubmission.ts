@@ -1,7 +1,8 @@
 import type { FeedbackInput } from '../../core/api/types'
 import { getNativePlatform } from '../../core/device/platform'
 import { APP_BUILD, buildDiagnosticsReport } from '../../core/diagnostics/log'
-import { type IdempotentSubmission, reuseIdempotentAction } from '../../core/idempotency'
+import { makeIdempotencyKey } from '../../core/idempotency'
+import { isRecord } from '../../core/isRecord'
 import { dataUrlByteLength } from '../../shell/kit/device/compressImage'
 
 export const FEEDBACK_MAX_CHARS = 2000
@@ -17,21 +18,32 @@ export interface FeedbackDraft {
   readonly screenshot: string | null
 }
 
-export type FeedbackSubmission = IdempotentSubmission<FeedbackInput>
+/** Feedback as it was sent. */
+export interface FeedbackSubmission {
+  readonly key: string
+  readonly fingerprint: string
+  readonly input: FeedbackInput
+}
 
 /** The same feedback goes out again as it was, report and key included, so that it never arrives twice. */
 export function prepareFeedback(
   previous: FeedbackSubmission | null,
   draft: FeedbackDraft,
 ): FeedbackSubmission {
-  return reuseIdempotentAction(previous, 'feedback', feedbackFingerprint(draft), () => ({
+  const fingerprint = feedbackFingerprint(draft)
+  if (previous?.fingerprint === fingerprint) return previous
+  const input = {
     content: draft.text.trim(),
     appVersion: APP_BUILD.name,
     platform: getNativePlatform(),
     ...(draft.withDiagnostics && { diag: buildDiagnosticsReport() }),
     ...(draft.screenshot && { screenshot: draft.screenshot }),
-  }))
+  }
+  return { key: makeIdempotencyKey('feedback'), fingerprint, input }
 }
+
+export const isSubmission = (stored: unknown): stored is FeedbackSubmission =>
+  isRecord(stored) && isRecord(stored.input) && typeof stored.key === 'string'
 
 export function feedbackFingerprint({ text, withDiagnostics, screenshot }: FeedbackDraft): string {
   return [withDiagnostics ? 'diag' : 'plain', screenshotDigest(screenshot), text.trim()].join('\n')

@@ -27,6 +27,8 @@ export function MemoryItems({ list, onChange }: MemoryItemsProps) {
   const [question, setQuestion] = useState<Question | null>(null)
   const { items, max } = list
   const isEmpty = items.length === 0
+  // A clearing without an answer may have been made: then there is nothing left to ask about.
+  if (isEmpty && question?.about === 'all') setQuestion(null)
 
   const remove = useAction({
     send: ({ id }: Memory) => api.memories.remove(id).catch(doneIfGone),
@@ -91,8 +93,7 @@ export function MemoryItems({ list, onChange }: MemoryItemsProps) {
         onCancel={() => setQuestion(null)}
       />
       <ConfirmDialog
-        // A clearing without an answer may have been made: then the list has nothing left to ask about.
-        open={question?.about === 'all' && !isEmpty}
+        open={question?.about === 'all'}
         title={t('清空全部记忆？')}
         message={t('全部条目删除后不能恢复；开关设置保留')}
         confirmText="清空"

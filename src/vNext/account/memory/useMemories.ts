@@ -5,6 +5,7 @@ import { API_ERROR_CODES, isApiError } from '../../core/errors'
 import { type AsyncResourceState, useAsyncResource } from '../../shell/kit/data/useAsyncResource'
 import { useLatest } from '../../shell/kit/data/useLatest'
 import { useLocalChanges } from '../../shell/kit/data/useLocalChanges'
+import { useReturn } from '../../shell/kit/data/useReturn'
 
 export interface Memories {
   readonly state: AsyncResourceState<MemoryList | null>
@@ -28,6 +29,8 @@ export function useMemories(): Memories {
   const shown = useLatest(list)
 
   const { reload } = state
+  // The chat adds to them, perhaps in another tab.
+  useReturn(reload)
   const change = useCallback(
     (next: (list: MemoryList) => MemoryList) => {
       changes.current += 1

@@ -35,6 +35,7 @@ export function DeviceList({ devices }: { readonly devices: DeviceListState }) {
       devices.mutate(list => list?.filter(device => device.id !== id))
       devices.refresh()
     },
+    isRepeatable: true,
   })
   const skeleton = (
     <div className="qc-stack" role="status" aria-label={t('加载中')}>

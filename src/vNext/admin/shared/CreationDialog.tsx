@@ -1,6 +1,6 @@
 import { type ReactNode, useId, useState } from 'react'
 import { useUnfinished } from '../../shell/kit/data/drafts'
-import type { SharedFields } from '../../shell/kit/data/mergeChanges'
+import { plainFields } from '../../shell/kit/data/mergeChanges'
 import type { Editor } from '../../shell/kit/data/useEditor'
 import { useLeaveGuard } from '../../shell/kit/routing/leaveGuard'
 import { Form, noop } from '../../shell/kit/ui'
@@ -43,7 +43,7 @@ export function useCreation<Form extends object, Input, Created>({
     stored: null,
     idOf: String,
     formOf: () => start,
-    fields: unsharedFields(start),
+    fields: plainFields(start),
     check,
     send: async (input, { keyFor }) => {
       const created = await send(input, keyFor(input))
@@ -55,10 +55,6 @@ export function useCreation<Form extends object, Input, Created>({
   useLeaveGuard(creation.busy, noop)
   return creation
 }
-
-/** Of what nobody else can change, and nobody is asked about. */
-const unsharedFields = <Form extends object>(form: Form) =>
-  Object.fromEntries(Object.keys(form).map(name => [name, { label: '' }])) as SharedFields<Form>
 
 interface CreationDialogProps {
   readonly creation: Omit<Editor<object>, 'form' | 'change'>

@@ -1,10 +1,7 @@
-import { useCallback, useEffect, useRef, useState } from 'react'
+import { useEffect } from 'react'
 import { useSession } from '../../core/contexts'
-import { createActionKeys } from '../../shell/kit/data/actionKeys'
-import { readDraft, writeDraft } from '../../shell/kit/data/drafts'
-import { type FormPart, withWritten } from '../../shell/kit/data/editedForm'
-
-type Patch<Form> = Partial<Form> | ((form: Form) => Partial<Form>)
+import { plainFields } from '../../shell/kit/data/mergeChanges'
+import { type Patch, useDraftedForm } from '../../shell/kit/data/useDraftedForm'
 
 export interface Delivery<Form, Answer> {
   /** All that is sent: the idempotency key stays the same until this has arrived, or is another. */
@@ -23,9 +20,8 @@ export interface Unsent<Form> {
 }
 
 /**
- * A form that stays on its page for one thing after another, unlike an editor, which closes with its record. What is
- * written in it outlives an expired sign-in and a reload, and so do its idempotency keys: nothing is sent twice. Who
- * leaves the page, or closes the form, gives it up.
+ * A form that stays on its page for one thing after another, unlike an editor, which closes with its record. Who
+ * leaves the page, or closes the form, gives up what was written; an expired sign-in and a reload do not.
  */
 export function useUnsent<Form extends object>(
   name: string,
@@ -33,60 +29,29 @@ export function useUnsent<Form extends object>(
   id: string | null = null,
 ): Unsent<Form> {
   const { user, store } = useSession()
-  const userId = user?.id ?? ''
-  const [{ place, start, keys, found }] = useState(() => {
-    const place = { userId, name, id }
-    const draft = readDraft(place)
-    const keys = createActionKeys(name, 'unchanged')
-    if (draft?.sent) keys.resume(draft.sent.keys)
-    return { place, start: blank, keys, found: withWritten(blank, draft).form }
+  const { edited, change, keys, giveUp } = useDraftedForm({
+    name,
+    id,
+    fields: plainFields(blank),
+    open: () => blank,
   })
-  const [form, setForm] = useState(found)
-  // Also between two renders, and where an answer comes after the page is gone.
-  const present = useRef(found)
-  const isGivenUp = useRef(false)
 
-  const keep = useCallback(() => {
-    if (isGivenUp.current) return
-    const mine = writtenIn(present.current, start)
-    writeDraft(place, mine && { before: mine, mine, sent: { mine, keys: keys.held() } })
-  }, [place, start, keys])
-
-  useEffect(() => {
-    isGivenUp.current = false
-    keep()
-    return () => {
-      // The sign-in has ended: its user is about to come back.
-      if (store.getUser()?.id !== place.userId) return
-      isGivenUp.current = true
-      writeDraft(place, null)
-    }
-  }, [keep, place, store])
-
-  const change = useCallback<Unsent<Form>['change']>(
-    patch => {
-      const { current: form } = present
-      present.current = { ...form, ...(typeof patch === 'function' ? patch(form) : patch) }
-      setForm(present.current)
-      keep()
+  const userId = user?.id
+  useEffect(
+    () => () => {
+      if (store.getUser()?.id === userId) giveUp()
     },
-    [keep],
+    [store, userId, giveUp],
   )
-  const deliver: Unsent<Form>['deliver'] = async ({ input, send, arrived, target = '' }) => {
-    const key = keys.keyFor(target, input)
-    keep()
-    const answer = await send(key)
-    keys.succeeded(target)
-    change(arrived)
-    return answer
-  }
-  return { form, change, deliver }
-}
 
-/** The fields that are no longer as they were; null where all of them are. */
-function writtenIn<Form extends object>(form: Form, start: Form): FormPart | null {
-  const written = Object.entries(form).filter(
-    ([name, value]) => JSON.stringify(value) !== JSON.stringify(start[name as keyof Form]),
-  )
-  return written.length > 0 ? Object.fromEntries(written) : null
+  return {
+    form: edited.form,
+    change,
+    deliver: async ({ input, send, arrived, target = '' }) => {
+      const answer = await send(keys.keyFor(target, input))
+      keys.succeeded(target)
+      change(arrived)
+      return answer
+    },
+  }
 }

@@ -1,12 +1,7 @@
 import type { AttachmentFile, DocUploadInput, OutgoingImage } from '../../core/api/types'
-import { isApiError, toApiError, wasAnswered } from '../../core/errors'
+import { isApiError, toApiError } from '../../core/errors'
 import { translate } from '../../core/i18n/translate'
-import {
-  createIdempotentAction,
-  type IdempotentAction,
-  randomUuid,
-  sha256Fingerprint,
-} from '../../core/idempotency'
+import { randomUuid, sha256Fingerprint } from '../../core/idempotency'
 import { fileToBase64 } from '../../shell/kit/device/blobs'
 import { compressImageToDataUrl } from '../../shell/kit/device/compressImage'
 import {
@@ -16,6 +11,7 @@ import {
   MAX_FILES_PER_MESSAGE,
 } from '../attachments/documentKind'
 import { readAttachmentFile } from '../attachments/readAttachmentFile'
+import { answerOf, createKeyedWrite } from '../lostAnswer'
 import { takesImages } from '../rules/activeModel'
 import type { ComposerOrigin } from './composerSlots'
 import {
@@ -156,8 +152,8 @@ function addDoc(composer: Composer, started: ComposerOrigin, doc: ComposerDoc) {
   return { place, isAdded }
 }
 
-// One key for one content: picked again after a lost answer, the file is not stored twice.
-const uploadActions = new Map<string, IdempotentAction>()
+// By content: picked again after a lost answer, the file is not stored twice.
+const uploadOnce = createKeyedWrite('doc-upload')
 
 /** Sends the document itself, so that answers can be written back into it; answers its id on the server. */
 async function uploadSource(
@@ -166,7 +162,6 @@ async function uploadSource(
   file: File,
   doc: AttachmentFile & { readonly id: string },
 ): Promise<string | null> {
-  let fingerprint = ''
   try {
     const body: DocUploadInput = {
       name: file.name,
@@ -174,18 +169,17 @@ async function uploadSource(
       dataBase64: await fileToBase64(file),
       extractedText: doc.text,
     }
-    fingerprint = await sha256Fingerprint(JSON.stringify(body))
-    const action = uploadActions.get(fingerprint) ?? createIdempotentAction('doc-upload')
-    uploadActions.set(fingerprint, action)
-    const { id: docFileId } = await composer.api.docs.upload(body, action.key)
-    uploadActions.delete(fingerprint)
+    const { id: docFileId } = await uploadOnce(await sha256Fingerprint(JSON.stringify(body)), key => {
+      const send = () => composer.api.docs.upload(body, key)
+      // Nothing but the answer names the file: where it was lost, it is asked for once more.
+      return answerOf(send(), send)
+    })
     composer.applyOrStash(started, held => ({
       ...held,
       docs: held.docs.map(other => (other.id === doc.id ? { ...other, docFileId } : other)),
     }))
     return docFileId
-  } catch (error) {
-    if (wasAnswered(toApiError(error))) uploadActions.delete(fingerprint)
+  } catch {
     if (composer.isSameAccount(started)) {
       const text = '「{name}」原件上传失败：发送后「保留原样式修改 / 分段修改整篇」按钮将不可用'
       composer.toast(translate(text, { name: file.name }))

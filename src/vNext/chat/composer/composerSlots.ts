@@ -67,15 +67,6 @@ export function classifyOrigin(started: ComposerOrigin, current: ComposerOrigin)
   return started.key === current.key ? 'current' : 'stash'
 }
 
-export function isSameAccountGeneration(
-  userId: string | null,
-  generation: number,
-  currentUserId: string | null,
-  currentGeneration: number,
-): boolean {
-  return !!userId && userId === currentUserId && generation === currentGeneration
-}
-
 export type BackgroundDecision =
   | { readonly action: 'drop'; readonly conversationId: null }
   /** Without a conversation, the picture is held until there is one. */

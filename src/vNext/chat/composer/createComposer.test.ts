@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../core/api/QichuanApi'
+import { createApiError } from '../../core/errors'
 import { laterAnswer } from '../../testing/laterAnswer'
 import type { SendOutcome } from '../state/chatState'
 import { conversation, fakeChat, model, openComposer, question } from '../testing/fakeChat'
@@ -232,6 +233,19 @@ describe('attachments', () => {
     expect(composer.store.getState().docs.map(({ name }) => name)).toEqual(['x', 'short.txt'])
     expect(toasts).toEqual(['文件内容合计已超上限，这个文件未添加'])
     await vi.waitFor(() => expect(composer.store.getState().docs[1]?.docFileId).toBe('doc-1'))
+  })
+
+  it('ask again under one key for a source file whose answer was lost', async () => {
+    const lost = () => Promise.reject(createApiError({ code: 'NETWORK_ERROR', message: '断网了' }))
+    const upload = vi.fn(async (..._args: unknown[]) => ({ id: 'doc-1' }))
+    upload.mockImplementationOnce(lost).mockImplementationOnce(lost)
+    const { composer, toasts } = openComposer(fakeChat(), { docs: { upload } })
+    await addDocumentFiles(composer, [textFile('b.txt', 3)])
+    await vi.waitFor(() => expect(toasts).toHaveLength(1))
+    await addDocumentFiles(composer, [textFile('b.txt', 3)])
+    await vi.waitFor(() => expect(composer.store.getState().docs[1]?.docFileId).toBe('doc-1'))
+    expect(new Set(upload.mock.calls.map(([, key]) => key)).size).toBe(1)
+    expect(upload).toHaveBeenCalledTimes(3)
   })
 
   it('wait for the source file, and no longer than eight seconds', async () => {

@@ -275,10 +275,13 @@ test('a batch deletion goes on after a failure and sums up', async () => {
   const { start, now, actions, toasts, replace } = openTestChat()
   await start()
   const batch = now().conversations.slice(0, 3)
-  const remove = vi.fn(async (id: string) => (id === batch[1]?.id ? offline() : undefined))
+  const refusal = createApiError({ code: 'X', message: '不行', status: 400 })
+  const remove = async (id: string) => {
+    if (id === batch[1]?.id) throw refusal
+  }
   replace({ conversations: { remove } })
   await actions.deleteConversations(batch)
-  expect(toasts).toEqual([`已删除 ${batch.length - 1} 个，1 个失败：断网了`])
+  expect(toasts).toEqual([`已删除 ${batch.length - 1} 个，1 个失败：不行`])
   expect(now().conversations).toContainEqual(batch[1])
   expect(now().conversations).not.toContainEqual(batch[0])
 })

@@ -1,10 +1,10 @@
 import type { AttachmentFile, OutgoingImage } from '../../core/api/types'
-import { API_ERROR_CODES, toApiError, wasAnswered } from '../../core/errors'
+import { API_ERROR_CODES, toApiError } from '../../core/errors'
 import { translate } from '../../core/i18n/translate'
-import { createIdempotentAction, type IdempotentAction } from '../../core/idempotency'
 import { acceptsLocalData } from '../../core/storage/caches'
 import { autoCompactPrefKey } from '../../core/storage/keys'
 import { deviceStorage } from '../../core/storage/safe'
+import { createKeyedWrite } from '../lostAnswer'
 import { toChatItems, withUnsentTail } from '../rules/chatItems'
 import { computeContextStats } from '../rules/contextStats'
 import { estimatePromptTokens, estimateTokens, isNearContextLimit } from '../rules/tokenEstimate'
@@ -46,27 +46,27 @@ export interface Compaction
 
 export function createCompaction(core: ChatCore): Compaction {
   const { api, userId, toast } = core
-  // Kept until the backend has answered: a compaction whose answer was lost is asked for again, not repeated.
-  let held: { conversationId: string; model: string; action: IdempotentAction } | null = null
+  const compactOnce = createKeyedWrite('compact')
 
   async function fold(): Promise<CompactOutcome> {
     const { conversation, activeModelId: model } = core.facts()
     if (!conversation || !model) return 'error'
     const isCurrent = core.watchSelection()
-    const { id } = conversation
-    if (held?.conversationId !== id || held.model !== model) {
-      held = { conversationId: id, model, action: createIdempotentAction('compact') }
-    }
-
+    const { id, contextFromMessageId } = conversation
     try {
-      const { conversation: folded } = await api.conversations.compact(id, model, held.action.key)
-      held = null
+      const folded = await compactOnce(
+        `${id} ${model}`,
+        async key => (await api.conversations.compact(id, model, key)).conversation,
+        async () => {
+          const now = await api.conversations.get(id)
+          return now.contextFromMessageId === contextFromMessageId ? undefined : now
+        },
+      )
       const isStillOpen = isCurrent() && core.facts().conversation?.id === id
       core.change(facts => withConversation(facts, id, () => folded))
       if (!isStillOpen) return 'error'
     } catch (thrown) {
       const error = toApiError(thrown)
-      if (wasAnswered(error)) held = null
       if (error.code !== API_ERROR_CODES.INSUFFICIENT_BALANCE) {
         toast(error.message)
         return 'error'

@@ -1,9 +1,9 @@
 import type { Conversation } from '../../core/api/types'
-import { toApiError, wasAnswered } from '../../core/errors'
+import { toApiError } from '../../core/errors'
 import { isTeenMode } from '../../core/flags/teenMode'
 import { translate } from '../../core/i18n/translate'
-import { createIdempotentAction, type IdempotentAction } from '../../core/idempotency'
 import { removeConversationCache } from '../../core/storage/caches'
+import { createKeyedWrite } from '../lostAnswer'
 import { forgetAsked } from '../rules/askedTurns'
 import { removeChatBackground } from '../rules/conversationRules'
 import { dropUnsentOf } from '../rules/unsentQuestions'
@@ -11,6 +11,7 @@ import type { ChatActions } from '../state/chatState'
 import { type ChatCore, withConversation, withoutConversation } from './chatCore'
 import { isTiedUp } from './chatFacts'
 import type { ConversationView } from './conversationView'
+import { removeConversation, updateConversation } from './conversationWrites'
 
 type ConversationActions = Pick<
   ChatActions,
@@ -40,8 +41,7 @@ export function createConversationActions(
   stopTurn: () => void,
 ): ConversationActions {
   const { api, userId, toast } = core
-  // A copy whose answer was lost is asked for again under its key, not made twice.
-  const duplications = new Map<string, IdempotentAction>()
+  const copyOnce = createKeyedWrite('conv-dup')
 
   async function attempt(work: () => Promise<void>): Promise<boolean> {
     try {
@@ -71,7 +71,7 @@ export function createConversationActions(
   }
 
   async function remove(conversation: Conversation): Promise<void> {
-    await api.conversations.remove(conversation.id)
+    await removeConversation(api, conversation.id)
     if (isOpen(conversation)) {
       stopIfOpen(conversation)
       view.resetToNewChat()
@@ -88,12 +88,12 @@ export function createConversationActions(
     async renameConversation(conversation, text) {
       const title = text.trim()
       if (!title || title === conversation.title) return true
-      return attempt(async () => show(await api.conversations.update(conversation.id, { title })))
+      return attempt(async () => show(await updateConversation(api, conversation.id, { title })))
     },
 
     togglePin: conversation =>
       attempt(async () => {
-        const changed = await api.conversations.update(conversation.id, { pinned: !conversation.pinned })
+        const changed = await updateConversation(api, conversation.id, { pinned: !conversation.pinned })
         show(changed)
         await view.refreshConversations()
       }),
@@ -104,29 +104,23 @@ export function createConversationActions(
         return false
       }
       return attempt(async () => {
-        const changed = await api.conversations.update(conversation.id, {
-          memoryOff: !conversation.memoryOff,
-        })
+        const changed = await updateConversation(api, conversation.id, { memoryOff: !conversation.memoryOff })
         show(changed)
         toast(translate(changed.memoryOff ? '这段对话不再带入你的记忆' : '这段对话已恢复带入记忆'))
       })
     },
 
-    async duplicateConversation({ id }) {
-      const action = duplications.get(id) ?? createIdempotentAction('conv-dup')
-      duplications.set(id, action)
-      return attempt(async () => {
-        try {
-          await api.conversations.duplicate(id, action.key)
-        } catch (thrown) {
-          if (wasAnswered(toApiError(thrown))) duplications.delete(id)
-          throw thrown
-        }
-        duplications.delete(id)
+    duplicateConversation: ({ id }) =>
+      attempt(async () => {
+        await copyOnce(
+          id,
+          key => api.conversations.duplicate(id, key),
+          // Which one is the copy nobody can tell, but the list shows it.
+          async () => void (await view.loadConversations()),
+        )
         await view.refreshConversations()
         toast(translate('已复制会话'))
-      })
-    },
+      }),
 
     async deleteConversation(conversation) {
       if (isOpen(conversation)) void leave(conversation)

@@ -1,6 +1,6 @@
 import { isTeenMode } from '../../core/flags/teenMode'
 import { translate } from '../../core/i18n/translate'
-import { makeIdempotencyKey } from '../../core/idempotency'
+import { createKeyedWrite } from '../lostAnswer'
 import type { ChatActions } from '../state/chatState'
 import { type ChatCore, withConversation } from './chatCore'
 
@@ -13,6 +13,8 @@ export interface ConversationMemory extends Pick<ChatActions, 'memoryDraft'> {
 
 export function createConversationMemory(core: ChatCore): ConversationMemory {
   const { api, userId, toast } = core
+  const foldOnce = createKeyedWrite('rp-timeline')
+  const draftOnce = createKeyedWrite('rp-memory')
   let isFolding = false
   let isExtracting = false
 
@@ -22,8 +24,9 @@ export function createConversationMemory(core: ChatCore): ConversationMemory {
       if (isFolding || !activeModelId) return
       isFolding = true
       try {
-        const key = makeIdempotencyKey('rp-timeline')
-        const { conversation } = await api.roleplay.timeline(conversationId, activeModelId, key)
+        const { conversation } = await foldOnce(`${conversationId} ${activeModelId}`, key =>
+          api.roleplay.timeline(conversationId, activeModelId, key),
+        )
         const { contextFromMessageId } = conversation
         core.change(facts =>
           withConversation(facts, conversationId, other => ({ ...other, contextFromMessageId })),
@@ -53,8 +56,10 @@ export function createConversationMemory(core: ChatCore): ConversationMemory {
       const { conversation, activeModelId } = core.facts()
       if (conversation?.kind !== 'roleplay' || !activeModelId) return null
       try {
-        const key = makeIdempotencyKey('rp-memory')
-        return (await api.roleplay.memoryDraft(conversation.id, activeModelId, key)).draft
+        const drafted = await draftOnce(`${conversation.id} ${activeModelId}`, key =>
+          api.roleplay.memoryDraft(conversation.id, activeModelId, key),
+        )
+        return drafted.draft
       } catch (thrown) {
         core.report(thrown)
         return null

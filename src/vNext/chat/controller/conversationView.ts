@@ -12,6 +12,7 @@ import type { ChatActions, ChatSettingsPatch } from '../state/chatState'
 import { type ChatCore, withConversation } from './chatCore'
 import { type ChatFacts, isLoadingMessages, isTiedUp, type Opening } from './chatFacts'
 import { MESSAGES_PER_PAGE } from './compaction'
+import { updateConversation } from './conversationWrites'
 import { modelOf, rememberModel } from './pickedModels'
 
 export const CONVERSATIONS_PER_PAGE = 50
@@ -41,6 +42,8 @@ export interface ConversationView
   open(conversation: Conversation, locateMessageId?: string | null): Promise<boolean>
   /** A new chat after the open conversation was deleted. */
   resetToNewChat(): void
+  /** Reads the newest ones anew. */
+  loadConversations(): Promise<void>
   /** Never fails: what it follows has been done, whether or not the list shows it. */
   refreshConversations(): Promise<void>
 }
@@ -104,6 +107,11 @@ export function createConversationView(core: ChatCore): ConversationView {
     }))
   }
 
+  async function loadConversations() {
+    const page = await api.conversations.list({ limit: CONVERSATIONS_PER_PAGE })
+    core.change(({ conversations }) => withFreshConversations(conversations, page))
+  }
+
   return {
     open,
     resetToNewChat,
@@ -155,14 +163,8 @@ export function createConversationView(core: ChatCore): ConversationView {
       }
     },
 
-    async refreshConversations() {
-      try {
-        const page = await api.conversations.list({ limit: CONVERSATIONS_PER_PAGE })
-        core.change(({ conversations }) => withFreshConversations(conversations, page))
-      } catch (thrown) {
-        core.report(thrown)
-      }
-    },
+    loadConversations,
+    refreshConversations: () => loadConversations().catch(thrown => void core.report(thrown)),
 
     pickModel(activeModelId) {
       rememberModel(core.facts().conversation, activeModelId)
@@ -184,7 +186,7 @@ export function createConversationView(core: ChatCore): ConversationView {
       const isCurrent = core.select()
       core.change({ chosenGroupId: groupId, switchingGroupId: groupId })
       try {
-        const updated = await api.conversations.update(conversation.id, { modelGroupId: groupId })
+        const updated = await updateConversation(api, conversation.id, { modelGroupId: groupId })
         const isStillOpen = isCurrent() && core.facts().conversation?.id === updated.id
         if (fallback) rememberModel(updated, fallback)
         core.change(facts => ({
@@ -208,7 +210,7 @@ export function createConversationView(core: ChatCore): ConversationView {
         return true
       }
       try {
-        const updated = await api.conversations.update(conversation.id, stored)
+        const updated = await updateConversation(api, conversation.id, stored)
         core.change(facts => withConversation(facts, updated.id, () => updated))
         return true
       } catch (thrown) {

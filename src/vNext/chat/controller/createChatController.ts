@@ -73,7 +73,13 @@ export function createChatController(environment: ChatEnvironment): RunningChat 
   const startCatchingUp = createCatchUp(core)
   const startCacheWriter = createCacheWriter(core)
   const { run: _run, ...compactionActions } = compaction
-  const { open, resetToNewChat: _reset, refreshConversations: _refresh, ...viewActions } = view
+  const {
+    open,
+    resetToNewChat: _reset,
+    loadConversations: _load,
+    refreshConversations: _refresh,
+    ...viewActions
+  } = view
 
   return {
     store: core.store,

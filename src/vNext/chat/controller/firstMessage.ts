@@ -3,6 +3,7 @@ import { removeConversationCache } from '../../core/storage/caches'
 import { removeChatBackground } from '../rules/conversationRules'
 import { type ChatCore, withoutConversation } from './chatCore'
 import type { ChatFacts } from './chatFacts'
+import { updateConversation } from './conversationWrites'
 import type { Turn } from './turnRequest'
 import { orAborted } from './untilAborted'
 
@@ -34,7 +35,7 @@ export async function makeConversation(
     const patch = { ...stored, ...(request.group && { modelGroupId: request.group }) }
     if (Object.keys(patch).length === 0) continue
     // The conversation serves without them as well.
-    const update = conversations.update(conversation.id, patch)
+    const update = updateConversation(core.api, conversation.id, patch)
     conversation = await orAborted(update, signal).catch(() => conversation)
   }
 

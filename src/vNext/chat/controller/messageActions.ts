@@ -1,14 +1,26 @@
-import type { ChatItem } from '../../core/api/types'
+import type { ChatItem, ChatMessage } from '../../core/api/types'
 import { translate } from '../../core/i18n/translate'
+import { answerOf, removalOf } from '../lostAnswer'
 import { askedElsewhere, keepAsked } from '../rules/askedTurns'
+import { fromMessageContent } from '../rules/chatItems'
 import { dropUnsent } from '../rules/unsentQuestions'
 import type { ChatActions } from '../state/chatState'
 import { type ChatCore, withItem } from './chatCore'
+import { MESSAGES_PER_PAGE } from './compaction'
 import { withChangedQuestion } from './turnRequest'
 
 /** What can be done to a single message. */
 export function createMessageActions(core: ChatCore): Pick<ChatActions, 'editMessage' | 'deleteMessage'> {
   const { api, userId, clock, toast } = core
+
+  /** A message as the server has it now; undefined where it is gone. */
+  async function readMessage(conversationId: string, messageId: string): Promise<ChatMessage | undefined> {
+    const known = core.facts().items.flatMap(({ serverId }) => serverId ?? [])
+    const next = known[known.indexOf(messageId) + 1]
+    const query = { limit: MESSAGES_PER_PAGE, ...(next && { cursor: next }) }
+    const { items } = await api.conversations.messages(conversationId, query)
+    return items.find(({ id }) => id === messageId)
+  }
 
   return {
     async editMessage({ id, serverId, role, content }, text) {
@@ -24,7 +36,10 @@ export function createMessageActions(core: ChatCore): Pick<ChatActions, 'editMes
       }
       if (next === content) return true
       try {
-        await api.conversations.updateMessage(conversation.id, serverId, next)
+        await answerOf(api.conversations.updateMessage(conversation.id, serverId, next), async () => {
+          const now = await readMessage(conversation.id, serverId)
+          return now && fromMessageContent(now.content).content === next ? now : undefined
+        })
       } catch (thrown) {
         core.report(thrown)
         return false
@@ -55,7 +70,10 @@ export function createMessageActions(core: ChatCore): Pick<ChatActions, 'editMes
       }
       if (conversation && serverId) {
         try {
-          await api.conversations.deleteMessage(conversation.id, serverId)
+          await removalOf(
+            api.conversations.deleteMessage(conversation.id, serverId),
+            async () => (await readMessage(conversation.id, serverId)) === undefined,
+          )
         } catch (thrown) {
           core.report(thrown)
           return false

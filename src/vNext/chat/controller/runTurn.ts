@@ -1,5 +1,12 @@
 import type { ChatItem, ChatStreamRequest, CompletedStreamEvent } from '../../core/api/types'
-import { API_ERROR_CODES, type ApiError, createApiError, toApiError } from '../../core/errors'
+import {
+  API_ERROR_CODES,
+  type ApiError,
+  createApiError,
+  toApiError,
+  wasAnswered,
+  writeFailure,
+} from '../../core/errors'
 import { translate } from '../../core/i18n/translate'
 import { createIdempotentAction } from '../../core/idempotency'
 import { acceptsLocalData } from '../../core/storage/caches'
@@ -17,6 +24,7 @@ import { placeTurn, withAnsweredQuestion, withUnansweredQuestion } from './turnI
 import type { Turn } from './turnRequest'
 import { untilAborted } from './untilAborted'
 
+const GATEWAY_TIMEOUT = 504
 const TIMELINE_DELAY_MS = 600
 const MEMORY_DELAY_MS = 800
 
@@ -157,10 +165,11 @@ export async function runTurn(
     return 'ok'
   } catch (thrown) {
     const error = toApiError(thrown, signal)
-    // A line that broke says nothing of the answer; a refusal does, and so does the end of the session.
+    // A line that broke says nothing of the answer, and neither does a gateway that has waited for it in vain. A
+    // refusal does, and so does the end of the session.
     const isUnderway = signal.aborted
       ? signal.reason === PAGE_LEFT && (note.isHeard() || core.isSignedIn())
-      : note.isHeard() && error.status === undefined
+      : !wasAnswered(error) && (note.isHeard() || error.status === GATEWAY_TIMEOUT)
     if (signal.aborted && signal.reason !== PAGE_LEFT) note.stop()
     else if (!isUnderway) note.end()
     if (signal.aborted || error.code === 'ABORTED') {
@@ -190,8 +199,9 @@ export async function runTurn(
 
     // Nobody else holds the text of a retry: its answer stays, to be tried again.
     // After topping up, or in the default group, trying again helps.
-    const isRetryable = error.retryable || isUnpaid || hasLostGroup
-    fail(createApiError({ ...error, retryable: isRetryable }), reason(core.facts()))
+    const isRetryable = error.retryable || isUnpaid || hasLostGroup || !wasAnswered(error)
+    const told = note.isHeard() ? error : writeFailure(error, true)
+    fail(createApiError({ ...told, retryable: isRetryable }), reason(core.facts()))
     if (hasLostGroup) {
       const { group: _lost, ...plain } = request
       core.turns.set(answerId, { ...turn, request: plain, action: createIdempotentAction('chat') })

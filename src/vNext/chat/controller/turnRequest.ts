@@ -6,6 +6,7 @@ import type {
   OutgoingImage,
 } from '../../core/api/types'
 import { cutText } from '../../core/cutText'
+import { wasAnswered } from '../../core/errors'
 import { isTeenMode } from '../../core/flags/teenMode'
 import { translate } from '../../core/i18n/translate'
 import { createIdempotentAction, type IdempotentAction } from '../../core/idempotency'
@@ -60,12 +61,22 @@ export function createTurn(core: ChatCore, question: Question): Turn {
     request: requestOf(core, question),
     creation: facts.conversation
       ? null
-      : { action: createIdempotentAction('conv'), input: conversationInput(facts, question) },
+      : (lostCreation(core) ?? {
+          action: createIdempotentAction('conv'),
+          input: conversationInput(facts, question),
+        }),
     isLive: facts.tuning.streamEnabled ?? true,
     questionId: question.questionId ?? null,
     questionChange: questionChange(facts, question),
     placeAfter: question.regenerateOf ?? question.retryOf ?? null,
   }
+}
+
+/** The conversation that the last question of this new chat may have made, although no answer came. */
+function lostCreation({ facts, turns }: ChatCore): Turn['creation'] {
+  const last = facts().items.findLast(({ id }) => turns.has(id))
+  const isLost = last?.error !== undefined && !wasAnswered(last.error)
+  return (isLost && turns.get(last.id)?.creation) || null
 }
 
 /** Asks a stored question again after its text was changed: another request, and so under another key. */

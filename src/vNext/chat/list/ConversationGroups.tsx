@@ -2,6 +2,8 @@ import { ChevronDown, ChevronRight, MessagesSquare, SearchX } from 'lucide-react
 import { useMemo, useState } from 'react'
 import type { Conversation } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useNow } from '../../shell/kit/data/useNow'
+import { startOfLocalDay } from '../../shell/kit/format'
 import { BlockLoadError, Button, Skeleton, Spinner, StateBlock } from '../../shell/kit/ui'
 import { useChat, useChatActions } from '../state/chatState'
 import { ConversationRow } from './ConversationRow'
@@ -14,7 +16,9 @@ import {
   writeCollapsedConversationGroups,
 } from './timeGroups'
 import type { ConversationRows } from './useConversationRows'
-import { useToday } from './useToday'
+
+/** A list that is open at midnight moves on with the day. */
+const startOfToday = () => startOfLocalDay(Date.now())
 
 interface ConversationGroupsProps {
   readonly rows: ConversationRows
@@ -32,7 +36,7 @@ export function ConversationGroups({ rows, workbench, showsModels, activeLive }:
     () => new Set(readCollapsedConversationGroups()),
   )
   const { listed, selected, unfolded } = rows
-  const today = useToday()
+  const today = useNow(60_000, startOfToday)
   const groups = useMemo(
     () => (workbench ? groupConversationsByTime(listed, today) : []),
     [workbench, listed, today],

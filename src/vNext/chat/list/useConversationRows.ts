@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useMemo, useState } from 'react'
 import type { Conversation } from '../../core/api/types'
+import { useAction } from '../../shell/kit/data/useAction'
 import { useLatest } from '../../shell/kit/data/useLatest'
 import { pushBackHandler, runBackHandler } from '../../shell/kit/routing/backStack'
 import { isComposing } from '../../shell/kit/ui'
@@ -11,13 +12,11 @@ interface RowsState {
   /** The row whose actions are unfolded; its delete button asks for a second press once armed. */
   readonly unfolded: { readonly id: string; readonly isArmed: boolean } | null
   readonly renamingId: string | null
-  /** One row operation runs at a time. */
-  readonly isBusy: boolean
   /** The chosen ids; null outside the choosing of several. */
   readonly selected: ReadonlySet<string> | null
 }
 
-const AT_REST: RowsState = { query: '', unfolded: null, renamingId: null, isBusy: false, selected: null }
+const AT_REST: RowsState = { query: '', unfolded: null, renamingId: null, selected: null }
 
 export type RowOperation = 'togglePin' | 'toggleMemoryOff' | 'duplicateConversation' | 'deleteConversation'
 
@@ -33,6 +32,12 @@ export interface RowActions {
   select(id: string): void
 }
 
+interface RowWork {
+  readonly id: string
+  /** Answers whether it was done. */
+  readonly work: () => Promise<boolean>
+}
+
 interface RowsOptions {
   readonly open: boolean
   readonly isPane: boolean
@@ -44,7 +49,7 @@ export function useConversationRows({ open, isPane, onSwitch }: RowsOptions) {
   const conversations = useChat(state => state.conversations)
   const chat = useChatActions()
   const [state, setState] = useState(AT_REST)
-  const latest = useLatest({ state, onSwitch })
+  const latestSwitch = useLatest(onSwitch)
   const change = (patch: Partial<RowsState>) => setState(now => ({ ...now, ...patch }))
 
   if (!open && state !== AT_REST) setState(AT_REST)
@@ -61,36 +66,37 @@ export function useConversationRows({ open, isPane, onSwitch }: RowsOptions) {
   )
   if (kept !== selected && open) change({ selected: kept })
 
-  const actions = useMemo((): RowActions => {
-    const runAlone = async (work: () => Promise<boolean>, id: string) => {
-      if (latest.current.state.isBusy) return
-      setState(now => ({ ...now, isBusy: true }))
-      const isDone = await work().catch(() => false)
+  const { run, busy } = useAction({
+    send: ({ work }: RowWork) => work(),
+    onDone: (isDone, { id }) =>
+      isDone &&
       setState(now => ({
         ...now,
-        isBusy: false,
-        ...(isDone && now.unfolded?.id === id && { unfolded: null }),
-        ...(isDone && now.renamingId === id && { renamingId: null }),
-      }))
-    }
-    return {
-      open: conversation => latest.current.onSwitch(conversation),
+        ...(now.unfolded?.id === id && { unfolded: null }),
+        ...(now.renamingId === id && { renamingId: null }),
+      })),
+  })
+  const actions = useMemo(
+    (): RowActions => ({
+      open: conversation => latestSwitch.current(conversation),
       toggleUnfolded: id =>
         setState(now => ({ ...now, unfolded: now.unfolded?.id === id ? null : { id, isArmed: false } })),
       armDelete: id => setState(now => ({ ...now, unfolded: { id, isArmed: true } })),
-      run: (operation, conversation) => void runAlone(() => chat[operation](conversation), conversation.id),
+      run: (operation, conversation) =>
+        run({ id: conversation.id, work: () => chat[operation](conversation) }),
       startRename: id => setState(now => ({ ...now, unfolded: null, renamingId: id })),
       cancelRename: () => setState(now => ({ ...now, renamingId: null })),
       rename: (conversation, title) =>
-        void runAlone(() => chat.renameConversation(conversation, title), conversation.id),
+        run({ id: conversation.id, work: () => chat.renameConversation(conversation, title) }),
       select: id =>
         setState(now =>
           now.selected
             ? { ...now, selected: toggleInSet(now.selected, id) }
             : { ...now, unfolded: null, renamingId: null, selected: new Set([id]) },
         ),
-    }
-  }, [chat, latest])
+    }),
+    [chat, latestSwitch, run],
+  )
 
   const isSelecting = selected !== null
   const stopSelecting = () => change({ selected: null })
@@ -103,6 +109,7 @@ export function useConversationRows({ open, isPane, onSwitch }: RowsOptions) {
 
   return {
     ...state,
+    isBusy: busy,
     listed,
     actions,
     setQuery: (text: string) => change({ query: text }),

@@ -1,10 +1,9 @@
-import { useEffect, useRef, useState } from 'react'
-import type { MemoryInput } from '../../core/api/types'
+import { useEffect, useState } from 'react'
 import { useApi, useSession } from '../../core/contexts'
 import { toApiError } from '../../core/errors'
 import { isTeenMode } from '../../core/flags/teenMode'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { type IdempotentSubmission, reuseIdempotentAction } from '../../core/idempotency'
+import { useAction } from '../../shell/kit/data/useAction'
 import { BusyButton, Button, Field, Sheet, TextArea, useToast } from '../../shell/kit/ui'
 import './rememberSheet.css'
 
@@ -59,6 +58,15 @@ export function RememberThisSheet(props: RememberThisSheetProps) {
   )
 }
 
+interface Draft {
+  readonly text: string
+  /** A text key, or what the server said. */
+  readonly error: string | null
+  readonly isOnItsWay: boolean
+}
+
+const draftOf = (text: string, error: string | null = null): Draft => ({ text, error, isOnItsWay: false })
+
 function useMemoryDraft({
   open,
   conversationId,
@@ -71,83 +79,59 @@ function useMemoryDraft({
   const userId = useSession().user?.id
   const { t } = useI18n()
   const toast = useToast()
-  const [text, setText] = useState('')
+  const [draft, setDraft] = useState(() => draftOf(''))
   const [max, setMax] = useState(MEMORY_CONTENT_MAX_DEFAULT)
-  const [error, setError] = useState<string | null>(null)
-  const [isDrafting, setIsDrafting] = useState(false)
-  const [isSaving, setIsSaving] = useState(false)
-  const submission = useRef<IdempotentSubmission<MemoryInput>>(null)
-
-  useEffect(() => {
-    if (!open) return
-    let isCurrent = true
-    const refusal = isTeenMode(userId) ? TEEN_MODE_REFUSAL : null
-    setError(refusal)
-    setText('')
-    if (refusal) return
-    if (!conversationId || !messageId) {
-      setText(fallbackText)
-      return
-    }
-    setIsDrafting(true)
-    api.memories.draft(conversationId, messageId).then(
-      ({ draft, contentMax }) => {
-        if (!isCurrent) return
-        setText(draft)
-        if (contentMax) setMax(contentMax)
-        setIsDrafting(false)
-      },
-      failure => {
-        if (!isCurrent) return
-        setText(fallbackText)
-        setError(toApiError(failure).message)
-        setIsDrafting(false)
-      },
-    )
-    return () => {
-      isCurrent = false
-      submission.current = null
-      setIsDrafting(false)
-    }
-  }, [api, open, conversationId, messageId, fallbackText, userId])
-
-  const edit = (value: string) => {
-    setText(value)
-    setError(null)
-  }
-
-  const save = async () => {
-    const content = text.trim()
-    if (!content || isSaving) return
-    if (isTeenMode(userId)) {
-      setError(TEEN_MODE_REFUSAL)
-      return
-    }
-    const input = {
-      content,
-      ...(conversationId && { sourceConversationId: conversationId }),
-      ...(messageId && { sourceMessageId: messageId }),
-    }
-    const attempt = reuseIdempotentAction(
-      submission.current,
-      'memory-create',
-      JSON.stringify(input),
-      () => input,
-    )
-    submission.current = attempt
-    setIsSaving(true)
-    try {
-      await api.memories.create(attempt.input, attempt.action.key)
-      submission.current = null
+  const save = useAction({
+    send: (content: string, key) => {
+      const source = {
+        ...(conversationId && { sourceConversationId: conversationId }),
+        ...(messageId && { sourceMessageId: messageId }),
+      }
+      return api.memories.create({ content, ...source }, key)
+    },
+    onDone: () => {
       toast(t('已记住，在「我的 · 记忆」里能改'))
       onSaved?.()
       onClose()
-    } catch (failure) {
-      setError(toApiError(failure).message)
-    } finally {
-      setIsSaving(false)
-    }
-  }
+    },
+    key: { name: 'memory-create', life: 'unchanged' },
+    scope: `${open} ${conversationId} ${messageId}`,
+    inline: true,
+  })
 
-  return { text, max, error: error && t(error), isDrafting, isSaving, edit, save }
+  useEffect(() => {
+    if (!open) return
+    if (isTeenMode(userId)) return setDraft(draftOf('', TEEN_MODE_REFUSAL))
+    if (!conversationId || !messageId) return setDraft(draftOf(fallbackText))
+    let isCurrent = true
+    setDraft({ ...draftOf(''), isOnItsWay: true })
+    api.memories.draft(conversationId, messageId).then(
+      ({ draft, contentMax }) => {
+        if (!isCurrent) return
+        setDraft(draftOf(draft))
+        if (contentMax) setMax(contentMax)
+      },
+      failure => isCurrent && setDraft(draftOf(fallbackText, toApiError(failure).message)),
+    )
+    return () => {
+      isCurrent = false
+    }
+  }, [api, open, conversationId, messageId, fallbackText, userId])
+
+  const { text, error, isOnItsWay } = draft
+  return {
+    text,
+    max,
+    error: save.error?.message ?? (error && t(error)),
+    isDrafting: isOnItsWay,
+    isSaving: save.busy,
+    edit: (value: string) => {
+      setDraft(draftOf(value))
+      save.clearError()
+    },
+    save: () => {
+      if (isTeenMode(userId)) setDraft(draftOf(text, TEEN_MODE_REFUSAL))
+      else save.run(text.trim())
+    },
+  }
 }

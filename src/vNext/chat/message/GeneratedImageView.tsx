@@ -5,6 +5,7 @@ import { useSession } from '../../core/contexts'
 import { isNativeApp } from '../../core/device/platform'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { saveLocalImages } from '../../core/storage/imageLibrary'
+import { useAction } from '../../shell/kit/data/useAction'
 import { canShareFiles, saveOrShareFile } from '../../shell/kit/device/saveOrShareFile'
 import { reportSave } from '../../shell/kit/device/saveOutcome'
 import { useImageSource } from '../../shell/kit/device/useApiBlobUrl'
@@ -31,8 +32,39 @@ export function GeneratedImageView({ image, modelId, createdAt }: GeneratedImage
   const toast = useToast()
   const { user } = useSession()
   const { src, ext, failed } = useImageSource(image.id, image.url)
-  const [isBusy, setIsBusy] = useState(false)
   const [isKept, setIsKept] = useState(false)
+
+  const fileName = `栖川改图-${image.id.slice(0, 8)}.${ext}`
+  const save = useAction({
+    send: async (source: string) => {
+      const saveBlob = async () => saveOrShareFile(await fetchBlob(source), fileName)
+      if (isNativeApp() || canShareFiles()) await reportSave(toast, saveBlob(), t('保存失败，请重试'))
+      else startDownload(source, fileName)
+    },
+  })
+  const keep = useAction({
+    send: async (source: string) => {
+      const blob = await fetchBlob(source)
+      const meta = {
+        id: image.id,
+        prompt: '聊天改图',
+        modelId: modelId ?? '',
+        size: image.size,
+        mime: blob.type || image.mime,
+        createdAt,
+      }
+      return user !== null && saveLocalImages(user.id, [{ meta, blob }])
+    },
+    onDone: isStored => {
+      setIsKept(isStored)
+      toast(t(isStored ? '已存入本机作品库' : '本机作品库暂不可用（隐私模式或空间已满）'))
+    },
+    onFail: () => {
+      toast(t('存入失败，请重试'))
+      return true
+    },
+  })
+  const isBusy = save.busy || keep.busy
 
   if (failed) {
     return (
@@ -44,51 +76,15 @@ export function GeneratedImageView({ image, modelId, createdAt }: GeneratedImage
   }
   if (!src) return <Skeleton width="min(320px, 100%)" height={240} radius={12} />
 
-  const fileName = `栖川改图-${image.id.slice(0, 8)}.${ext}`
-
-  async function save(source: string) {
-    setIsBusy(true)
-    const saveBlob = async () => saveOrShareFile(await fetchBlob(source), fileName)
-    if (isNativeApp() || canShareFiles()) await reportSave(toast, saveBlob(), t('保存失败，请重试'))
-    else startDownload(source, fileName)
-    setIsBusy(false)
-  }
-
-  async function keep(source: string, userId: string) {
-    setIsBusy(true)
-    try {
-      const blob = await fetchBlob(source)
-      const meta = {
-        id: image.id,
-        prompt: '聊天改图',
-        modelId: modelId ?? '',
-        size: image.size,
-        mime: blob.type || image.mime,
-        createdAt,
-      }
-      const isStored = await saveLocalImages(userId, [{ meta, blob }])
-      if (isStored) setIsKept(true)
-      toast(t(isStored ? '已存入本机作品库' : '本机作品库暂不可用（隐私模式或空间已满）'))
-    } catch {
-      toast(t('存入失败，请重试'))
-    }
-    setIsBusy(false)
-  }
-
   return (
     <figure className="qc-genimage">
       <img src={src} alt={t('改图结果')} loading="lazy" />
       <figcaption>
-        <Button small variant="ghost" disabled={isBusy} onClick={() => void save(src)}>
+        <Button small variant="ghost" disabled={isBusy} onClick={() => save.run(src)}>
           <Download size={15} className="qc-icon" />
           {t('保存')}
         </Button>
-        <Button
-          small
-          variant="ghost"
-          disabled={isBusy || isKept || !user}
-          onClick={() => user && void keep(src, user.id)}
-        >
+        <Button small variant="ghost" disabled={isBusy || isKept || !user} onClick={() => keep.run(src)}>
           {isKept ? (
             <Check size={15} className="qc-icon" />
           ) : (

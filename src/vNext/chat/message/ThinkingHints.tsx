@@ -1,5 +1,6 @@
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useNow } from '../../shell/kit/data/useNow'
 import { pickRandom } from '../rules/conversationRules'
 import './placeholders.css'
 import { LONG_THINKING_PHRASES, SLOW_REPLY_HINTS, THINKING_PHRASES, WRITING_PHRASES } from './thinkingPhrases'
@@ -22,15 +23,10 @@ interface ThinkingHintsProps {
 /** Stands in for an answer that has not begun. */
 export function ThinkingHints({ startedAt }: ThinkingHintsProps) {
   const { t } = useI18n()
-  const [now, setNow] = useState(Date.now)
+  const now = useNow(1000)
   // Drawn once for each wait: the phrase must not flicker within a stage.
   const [draw, setDraw] = useState(() => ({ startedAt, phrases: drawPhrases() }))
   if (draw.startedAt !== startedAt) setDraw({ startedAt, phrases: drawPhrases() })
-
-  useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), 1000)
-    return () => clearInterval(timer)
-  }, [])
 
   const elapsed = Math.max(0, (now - startedAt) / 1000)
   const phrase = draw.phrases.find(({ from }) => elapsed >= from)?.phrase

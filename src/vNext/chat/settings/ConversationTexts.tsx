@@ -1,6 +1,7 @@
-import { useEffect, useRef, useState } from 'react'
+import { useState } from 'react'
 import type { RoleplayReplyLength } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useAction } from '../../shell/kit/data/useAction'
 import { BusyButton, SegmentedControl, TextArea, TextInput } from '../../shell/kit/ui'
 import { useChat, useChatActions } from '../state/chatState'
 import { SettingBlock } from './SettingBlock'
@@ -80,27 +81,16 @@ function MemorySetting({ form }: { form: ConversationForm }) {
   const stored = useChat(state => state.conversation?.roleplayMemory ?? '')
   const { memoryDraft } = useChatActions()
   const [typed, setTyped] = useState<string | null>(null)
-  const [isDrafting, setIsDrafting] = useState(false)
-  const isShown = useRef(false)
-  useEffect(() => {
-    isShown.current = true
-    return () => {
-      isShown.current = false
-    }
-  }, [])
-
   const text = typed ?? stored
   const change = (next: string) => {
     setTyped(next)
     form.saver.saveSoon('roleplayMemory', next, () => form.update({ roleplayMemory: next || null }))
   }
-  const draft = async () => {
-    setIsDrafting(true)
-    const drafted = await memoryDraft().catch(() => null)
-    setIsDrafting(false)
-    // Nobody reads it any more once the sheet is gone: the old memory stays.
-    if (drafted !== null && isShown.current) change(drafted)
-  }
+  const draft = useAction({
+    send: memoryDraft,
+    // Not once the sheet is gone, where nobody would read it: the old memory stays.
+    onDone: drafted => drafted !== null && change(drafted),
+  })
   return (
     <SettingBlock
       title={t('长期记忆')}
@@ -118,7 +108,7 @@ function MemorySetting({ form }: { form: ConversationForm }) {
         placeholder={t('例如：阿岚欠先生三个故事，约定雨夜来还')}
         aria-label={t('长期记忆')}
       />
-      <BusyButton small busy={isDrafting} busyText={t('正在整理…')} onClick={draft}>
+      <BusyButton small busy={draft.busy} busyText={t('正在整理…')} onClick={() => draft.run()}>
         {t('AI 帮我整理')}
       </BusyButton>
     </SettingBlock>

@@ -51,6 +51,16 @@ it('a long answer on a slow line may take its time, as long as it goes on', asyn
   await expect(read).resolves.toEqual([])
 })
 
+it('a phone that slept takes the answer that lies ready when it wakes', async () => {
+  const read = connect(async signal => {
+    await Promise.race([new Promise(resolve => setTimeout(resolve, 30_001)), silence(signal)])
+    return new Response('{"items":[]}')
+  }).apiKeys.list()
+  vi.setSystemTime(Date.now() + 600_000)
+  await vi.advanceTimersByTimeAsync(30_001)
+  await expect(read).resolves.toEqual([])
+})
+
 it('an empty answer is none to be watched, whatever body the browser claims', async () => {
   const answer = new Response(null, { status: 204 })
   Object.defineProperty(answer, 'body', { value: new ReadableStream() })

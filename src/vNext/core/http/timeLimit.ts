@@ -1,5 +1,8 @@
 import { createNetworkError } from '../errors'
 
+/** A timer that is so late stood still with its device. */
+const ASLEEP_MS = 5000
+
 /**
  * Gives up a request that gets no answer: whatever waits behind it, in any tab, must go on. Each call of `heard`
  * begins the time anew.
@@ -9,14 +12,19 @@ export async function withinTimeLimit<Answer>(
   ask: (signal: AbortSignal, heard: () => void) => Promise<Answer>,
 ): Promise<Answer> {
   const abort = new AbortController()
-  const begin = () => setTimeout(() => abort.abort(), limitMs)
-  let timer = begin()
-  const heard = () => {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const begin = (mayHaveSlept: boolean) => {
+    const endsAt = Date.now() + limitMs
     clearTimeout(timer)
-    timer = begin()
+    timer = setTimeout(() => {
+      // Nobody waited meanwhile. The answer may lie ready, or the browser is about to say that the line broke.
+      if (mayHaveSlept && Date.now() - endsAt > ASLEEP_MS) begin(false)
+      else abort.abort()
+    }, limitMs)
   }
+  begin(true)
   try {
-    return await ask(abort.signal, heard)
+    return await ask(abort.signal, () => begin(true))
   } catch (failure) {
     throw abort.signal.aborted ? createNetworkError() : failure
   } finally {

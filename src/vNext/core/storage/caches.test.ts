@@ -209,8 +209,11 @@ it('a phone keeps what its user typed when it ends the app, until they sign out'
   const { unfinishedStorage } = await import('./safe')
   const { wipeTabData } = await import('./wipe')
   const draft = 'qc.vnext.chat.draft.u1.new'
-  unfinishedStorage.set(draft, 'text')
   localStorage.setItem(favoriteModelsPrefKey('u1'), '1')
+  // On a full device it takes the place of what the backend has as well.
+  localStorage.setItem(pageCacheKey('u1', 'wallet'), '1')
+  refuseWrites(1)
+  unfinishedStorage.set(draft, 'text')
   sessionStorage.clear()
   expect(unfinishedStorage.get(draft)).toBe('text')
   wipeTabData('u1')

@@ -1,5 +1,5 @@
 import { isNativeRuntime } from '../device/platform'
-import { UNFINISHED_PREFIX } from './keys'
+import { CONVERSATION_CACHE_PREFIX, PAGE_CACHE_PREFIX, UNFINISHED_PREFIX } from './keys'
 
 /** Storage that never throws: a refused read is "nothing stored", a refused write answers false. */
 export interface SafeStorage {
@@ -15,8 +15,15 @@ export interface SafeStorage {
   storageOrNull(): Storage | null
 }
 
-/** With a `family` it knows only the keys that begin so, and by the rest of their names. */
-export function safeStorage(open: () => Storage | undefined, family = ''): SafeStorage {
+/**
+ * With a `family` it knows only the keys that begin so, and by the rest of their names. `makeRoom` is called when a
+ * write was refused; where it answers true, it is tried once more.
+ */
+export function safeStorage(
+  open: () => Storage | undefined,
+  family = '',
+  makeRoom: () => boolean = () => false,
+): SafeStorage {
   const attempt = <T>(use: (storage: Storage) => T, fallback: T): T => {
     try {
       const storage = open()
@@ -31,13 +38,15 @@ export function safeStorage(open: () => Storage | undefined, family = ''): SafeS
       .filter(name => name.startsWith(family))
       .map(name => name.slice(family.length))
 
+  const write = (key: string, value: string) =>
+    attempt(storage => {
+      storage.setItem(family + key, value)
+      return true
+    }, false)
+
   const safe: SafeStorage = {
     get: key => attempt(storage => storage.getItem(family + key), null),
-    set: (key, value) =>
-      attempt(storage => {
-        storage.setItem(family + key, value)
-        return true
-      }, false),
+    set: (key, value) => write(key, value) || (makeRoom() && write(key, value)),
     remove: key =>
       attempt(storage => {
         storage.removeItem(family + key)
@@ -49,11 +58,7 @@ export function safeStorage(open: () => Storage | undefined, family = ''): SafeS
         const text = storage.getItem(family + key)
         return text === null ? undefined : JSON.parse(text)
       }, undefined),
-    setJson: (key, value) =>
-      attempt(storage => {
-        storage.setItem(family + key, JSON.stringify(value))
-        return true
-      }, false),
+    setJson: (key, value) => attempt(() => safe.set(key, JSON.stringify(value)), false),
     removeByPrefix: prefix => {
       attempt(storage => {
         // Collected first: removing while walking the key list would skip every second key.
@@ -68,10 +73,17 @@ export function safeStorage(open: () => Storage | undefined, family = ''): SafeS
 
 export const deviceStorage = safeStorage(() => globalThis.localStorage)
 export const tabStorage = safeStorage(() => globalThis.sessionStorage)
+
+/** What the backend has as well gives way to what only this device has. */
+function dropCopies(): boolean {
+  for (const prefix of [CONVERSATION_CACHE_PREFIX, PAGE_CACHE_PREFIX]) deviceStorage.removeByPrefix(prefix)
+  return true
+}
+
 /**
  * What is being written, and what was sent without an end in sight. In a browser it belongs to the tab. A phone ends
  * the app whenever it needs the room, and the one tab with it: there it stays on the device.
  */
 export const unfinishedStorage = isNativeRuntime()
-  ? safeStorage(() => globalThis.localStorage, UNFINISHED_PREFIX)
+  ? safeStorage(() => globalThis.localStorage, UNFINISHED_PREFIX, dropCopies)
   : tabStorage

@@ -415,6 +415,7 @@ export const EN_ACCOUNT_TEXTS = {
   跟随账号: 'Follow account',
   '不指定分组，能用什么模型、什么价格都跟账号走': 'No specific group; models and prices follow your account',
   按公开价: 'List price',
+  限定模型: 'Allowed models',
   '限定模型（不限）': 'Restrict models (no limit)',
   '限定模型（已选 {n} 个）': 'Restrict models ({n} selected)',
   '只列出所选分组里的模型。全不选 = 该分组内不限；选中后这把 Key 只能调用所选模型':

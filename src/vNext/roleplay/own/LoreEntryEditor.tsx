@@ -2,6 +2,7 @@ import { LORE_MODES, type LoreEntry } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { createApiError } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { changedFields } from '../../shell/kit/data/mergeChanges'
 import { useEditor } from '../../shell/kit/data/useEditor'
 import { Checkbox, Picks } from '../../shell/kit/ui'
 import { isRefusedText, loreEditor } from './editors'
@@ -40,7 +41,8 @@ export function LoreEntryEditor({ open, cardId, entry, onClose, onSaved }: LoreE
       const input = loreInput(form)
       if (!now) return roleplay.createLore(cardId, input)
       // Any change takes the card off the shelf.
-      return isSaved ? now : roleplay.updateLore(cardId, now.id, input)
+      if (isSaved) return now
+      return roleplay.updateLore(cardId, now.id, changedFields(loreInput(loreForm(now)), input))
     },
     onSaved,
     inline: isRefusedText,

@@ -101,6 +101,9 @@ export function OwnScriptRow({
   )
 }
 
+/** A script that is gone, or a request that was handled or made elsewhere. */
+const OUTDATED: readonly unknown[] = [404, 409]
+
 /** One thing at a time for each script; the others are not held up by it. */
 function useScriptSteps({ id }: OwnerRoleCard, onChanged: () => void) {
   const { t } = useI18n()
@@ -112,8 +115,9 @@ function useScriptSteps({ id }: OwnerRoleCard, onChanged: () => void) {
       toast(text, ms)
       onChanged()
     },
-    onFail: ({ message }, { failureMs }) => {
+    onFail: ({ message, status }, { failureMs }) => {
       toast(message, failureMs)
+      if (OUTDATED.includes(status)) onChanged()
       return true
     },
     isRepeatable: true,

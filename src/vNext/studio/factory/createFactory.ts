@@ -1,7 +1,9 @@
 import type { StoreApi } from 'zustand/vanilla'
+import { createSubmissionKey } from '../../chat/submissionKey'
 import type { QichuanApi } from '../../core/api/QichuanApi'
-import { toApiError } from '../../core/errors'
+import { toApiError, wasAnswered, writeFailure } from '../../core/errors'
 import { deviceStorage } from '../../core/storage/safe'
+import { readAgainInDoubt } from '../../shell/kit/data/doubt'
 import { compressImageToDataUrl } from '../../shell/kit/device/compressImage'
 import { isDefiniteFailure, isOutcomeUnknownCode } from '../shared/outcomes'
 import {
@@ -11,7 +13,6 @@ import {
   withoutSlotJobIfCurrent,
   withSlotJob,
 } from '../shared/slotJobs'
-import { createSubmissionKey } from '../shared/submissionKey'
 import type { VideoFactoryProps } from './factoryProps'
 import {
   type FactoryModels,
@@ -163,8 +164,9 @@ export function createFactory({
         const createdAt = new Date().toISOString()
         host().onSeriesCreated({ id: seriesId, title, story, characterCard, createdAt })
       } catch (failure) {
-        const error = toApiError(failure)
+        const error = writeFailure(toApiError(failure), true)
         if (isDefiniteFailure(error, true) || isOutcomeUnknownCode(error.code)) storyboardOrder.forget()
+        if (!wasAnswered(error)) readAgainInDoubt()
         if (error.code !== 'ABORTED') store.setState({ storyError: error.message })
       } finally {
         store.setState({ writingSince: null })

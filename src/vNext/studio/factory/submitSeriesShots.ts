@@ -1,8 +1,9 @@
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { Model, VideoGenerationInput, VideoTask, Wallet } from '../../core/api/types'
-import { API_ERROR_CODES, type ApiError, toApiError } from '../../core/errors'
+import { API_ERROR_CODES, type ApiError, toApiError, writeFailure } from '../../core/errors'
 import { translate } from '../../core/i18n/translate'
 import { makeIdempotencyKey } from '../../core/idempotency'
+import { readAgainInDoubt } from '../../shell/kit/data/doubt'
 import type { FactoryShot, FactoryState, UploadFailure } from './factoryState'
 import type { FactoryStore } from './factoryStore'
 import { shotBody } from './seriesPlan'
@@ -145,7 +146,7 @@ async function submitShot(
       return 'accepted'
     } catch (failure) {
       if (!isWanted()) return 'left'
-      const error = toApiError(failure)
+      const error = writeFailure(toApiError(failure), true)
       const { message } = error
       if (error.code === API_ERROR_CODES.INSUFFICIENT_BALANCE) {
         factory.changeShot(uid, { state: 'skipped', request: undefined })
@@ -156,7 +157,9 @@ async function submitShot(
         factory.changeShot(uid, { state: 'blocked', error: message, request: undefined })
         return 'refused'
       }
-      if (isLastAttempt) factory.changeShot(uid, { error: message })
+      if (!isLastAttempt) continue
+      factory.changeShot(uid, { error: message })
+      readAgainInDoubt()
     }
   }
   return 'stop'

@@ -1,5 +1,6 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useRef } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useNow } from '../../shell/kit/data/useNow'
 import { Button, GenerationProgress, Skeleton } from '../../shell/kit/ui'
 import { sizeToAspectRatio } from '../works/ImageFrame'
 import type { ImageStudio } from './useImageStudio'
@@ -64,11 +65,7 @@ interface LeaveToBackgroundButtonProps {
 /** Offered only once the wait has become long. */
 function LeaveToBackgroundButton({ startedAtMs, onLeave }: LeaveToBackgroundButtonProps) {
   const { t } = useI18n()
-  const [now, setNow] = useState(Date.now)
-  useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), 1000)
-    return () => clearInterval(timer)
-  }, [])
+  const now = useNow(1000)
   if (now - startedAtMs < LEAVE_DELAY_MS) return null
   return (
     <Button variant="ghost" onClick={onLeave}>

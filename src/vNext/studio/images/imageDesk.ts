@@ -2,7 +2,7 @@ import { createStore, type StoreApi } from 'zustand/vanilla'
 import { setCreationHabit } from '../../chat/creationHabit'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { GalleryImage, ImageGeneration } from '../../core/api/types'
-import { API_ERROR_CODES, type ApiError, createApiError, toApiError } from '../../core/errors'
+import { API_ERROR_CODES, type ApiError, createApiError, toApiError, writeFailure } from '../../core/errors'
 import { translate } from '../../core/i18n/translate'
 import { makeIdempotencyKey, sha256Fingerprint } from '../../core/idempotency'
 import { serverNow } from '../../core/serverClock'
@@ -157,7 +157,7 @@ function createImageDesk(api: QichuanApi, userId: string): ImageDesk {
     } else if (error.code === API_ERROR_CODES.INSUFFICIENT_BALANCE) {
       change({ phase: 'poor', error })
     } else {
-      change({ phase: isDefinite ? 'refused' : 'unconfirmed', error })
+      change({ phase: isDefinite ? 'refused' : 'unconfirmed', error: writeFailure(error, true) })
     }
   }
 

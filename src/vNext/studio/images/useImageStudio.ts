@@ -1,15 +1,15 @@
-import { useEffect, useLayoutEffect, useMemo, useState } from 'react'
+import { useEffect, useLayoutEffect, useMemo } from 'react'
 import { useStore } from 'zustand'
 import type { Model, ModelList, Wallet } from '../../core/api/types'
 import { useApi, useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { useAsyncResource } from '../../shell/kit/data/useAsyncResource'
 import { useLatest } from '../../shell/kit/data/useLatest'
 import { formatMoney } from '../../shell/kit/format'
 import { setGenerationWatcher } from '../../shell/kit/inbox'
 import { isModelUp } from '../../shell/kit/models'
 import { useToast } from '../../shell/kit/ui'
 import { useStudioModels } from '../shared/useStudioModels'
+import { useWallet } from '../shared/useWallet'
 import { useImageWorks } from '../works/useImageWorks'
 import type { ImageForm } from './createImageForm'
 import { imageDeskOf } from './imageDesk'
@@ -112,16 +112,4 @@ function estimateOf(model: Model | undefined, count: number, wallet: Wallet | un
   const cost = (model?.imagePricePerImageMicrounits ?? 0) * count
   const available = wallet?.availableMicrounits ?? 0
   return { cost, available, isPoor: model !== undefined && wallet !== undefined && available < cost }
-}
-
-/** The balance as the last generation left it, else as it was when it was last asked for. */
-function useWallet() {
-  const api = useApi()
-  const loaded = useAsyncResource(() => api.wallet.get(), [api])
-  const [newest, replace] = useState<Wallet>()
-  const reload = () => {
-    replace(undefined)
-    loaded.reload()
-  }
-  return { current: newest ?? loaded.data, replace, reload }
 }

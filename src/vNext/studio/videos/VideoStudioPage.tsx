@@ -1,9 +1,8 @@
 import { type ReactNode, useCallback, useRef, useState } from 'react'
-import type { ModelList, VideoTask, Wallet } from '../../core/api/types'
-import { useApi, useSession } from '../../core/contexts'
+import type { ModelList, VideoTask } from '../../core/api/types'
+import { useSession } from '../../core/contexts'
 import { markReturnToDrawer } from '../../core/flags/handoffs'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { useAsyncResource } from '../../shell/kit/data/useAsyncResource'
 import { waitFrames } from '../../shell/kit/device/timing'
 import { dismissFeatureSpotlight } from '../../shell/kit/guides/marks'
 import { registerGenerationTask, requestNotificationPermission } from '../../shell/kit/inbox'
@@ -11,6 +10,7 @@ import { Loaded, PageHeader, prefersReducedMotion, Screen, Skeleton, TabLine } f
 import { LazyPart } from '../../shell/kit/ui/LazyPart'
 import { SpotlightDot } from '../../shell/kit/ui/SpotlightDot'
 import { useStudioModels } from '../shared/useStudioModels'
+import { useWallet } from '../shared/useWallet'
 import { SingleShot } from './create/SingleShot'
 import { useShotForm } from './create/useShotForm'
 import { useShotSubmission } from './create/useShotSubmission'
@@ -43,10 +43,8 @@ export function VideoStudioPage() {
 }
 
 function VideoStudio({ userId }: { userId: string }) {
-  const api = useApi()
-  const [latestWallet, setWallet] = useState<Wallet | null>(null)
+  const { current: wallet = null, replace: setWallet } = useWallet()
   const models = useStudioModels(userId)
-  const firstWallet = useAsyncResource(() => api.wallet.get(), [api])
   const samples = useSamples(userId)
 
   const page = useStudioTab()
@@ -93,7 +91,6 @@ function VideoStudio({ userId }: { userId: string }) {
   const reuseTask = (task: VideoTask) => {
     if (form.reuseTask(task, tasks.list.items)) writePrompt()
   }
-  const wallet = latestWallet ?? firstWallet.data ?? null
 
   const sections = ({ items, defaultModelIds }: ModelList) => {
     const videoModels = items.filter(isVideoModel)

@@ -1,7 +1,7 @@
 import { Download, Share2 } from 'lucide-react'
-import { useState } from 'react'
 import { isNativeApp } from '../../core/device/platform'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useAction } from '../../shell/kit/data/useAction'
 import { canShareFiles, saveOrShareFile } from '../../shell/kit/device/saveOrShareFile'
 import { reportSave } from '../../shell/kit/device/saveOutcome'
 import { Button, Spinner, useToast } from '../../shell/kit/ui'
@@ -16,25 +16,22 @@ interface ImageSaveButtonsProps {
 export function ImageSaveButtons({ id, src, ext }: ImageSaveButtonsProps) {
   const { t } = useI18n()
   const toast = useToast()
-  const [isBusy, setIsBusy] = useState(false)
   const isInShell = isNativeApp()
-
-  const save = async (intent?: 'share') => {
-    if (!src || isBusy) return
-    setIsBusy(true)
-    const name = t('栖川文生图-{id}.{ext}', { id: id.slice(0, 8), ext })
-    const saving = fetch(src)
-      .then(response => response.blob())
-      .then(blob => saveOrShareFile(blob, name, intent && { intent }))
-    await reportSave(toast, saving, t('保存失败，请重试'))
-    setIsBusy(false)
-  }
+  const { run: save, busy } = useAction({
+    send: (intent: 'save' | 'share') => {
+      const name = t('栖川文生图-{id}.{ext}', { id: id.slice(0, 8), ext })
+      const saving = fetch(src ?? '')
+        .then(response => response.blob())
+        .then(blob => saveOrShareFile(blob, name, intent === 'share' ? { intent } : {}))
+      return reportSave(toast, saving, t('保存失败，请重试'))
+    },
+  })
   const label = t(isInShell ? '保存' : '下载文件')
-  const isDisabled = !src || isBusy
+  const isDisabled = !src || busy
   return (
     <>
-      <Button small variant="ghost" title={label} disabled={isDisabled} onClick={() => void save()}>
-        {isBusy ? <Spinner size={15} /> : <Download size={15} className="qc-icon" />}
+      <Button small variant="ghost" title={label} disabled={isDisabled} onClick={() => save('save')}>
+        {busy ? <Spinner size={15} /> : <Download size={15} className="qc-icon" />}
         <span>{label}</span>
       </Button>
       {!isInShell && canShareFiles() && (
@@ -43,7 +40,7 @@ export function ImageSaveButtons({ id, src, ext }: ImageSaveButtonsProps) {
           variant="ghost"
           title={t('分享图片')}
           disabled={isDisabled}
-          onClick={() => void save('share')}
+          onClick={() => save('share')}
         >
           <Share2 size={15} className="qc-icon" />
           <span>{t('分享图片')}</span>

@@ -1,9 +1,11 @@
 import 'fake-indexeddb/auto'
 import { beforeEach, expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../core/api/QichuanApi'
+import { createApiError } from '../../core/errors'
 import * as library from '../../core/storage/imageLibrary'
 import { galleryImage } from '../../testing/records/works'
 import { compositeMaskedEdit } from './maskedComposite'
+import { removeWork } from './removeWork'
 import { saveGeneratedImageToLibrary } from './saveGeneratedImage'
 import { syncImage } from './syncImage'
 
@@ -64,6 +66,32 @@ it('keeps the picture of the model where it cannot be pasted in', async () => {
     pasteFailed: true,
   })
   expect(await records()).toEqual([{ id: 'a', pasteFailed: true }])
+})
+
+it('takes over what a sync has made although its answer was lost', async () => {
+  await saveGeneratedImageToLibrary(userId, api, image, EDIT)
+  const sync = () => Promise.reject(createApiError({ code: 'SERVER_ERROR', message: '', status: 502 }))
+  const list = async () => ({ items: [{ ...image, id: 'b', sourceImageId: 'a' }, image], nextCursor: null })
+  const behindGateway = { images: { ...api.images, sync, list } } as unknown as QichuanApi
+  expect((await syncImage(behindGateway, userId, 'a')).id).toBe('b')
+  expect(await records()).toMatchObject([{ id: 'b', sourceImageId: 'a' }])
+})
+
+it.each([
+  ['is gone', 404, true],
+  ['is still there', 200, false],
+])('knows a picture removed whose answer was lost when it %s', async (_, status, isRemoved) => {
+  const remove = () => Promise.reject(createApiError({ code: 'SERVER_ERROR', message: '', status: 504 }))
+  const openContent = async () => {
+    if (status === 404) throw createApiError({ code: 'NOT_FOUND', message: '', status })
+    return { discard: async () => {} }
+  }
+  const behindGateway = { images: { remove, openContent } } as unknown as QichuanApi
+  const outcome = removeWork(behindGateway, 'a').then(
+    () => true,
+    () => false,
+  )
+  expect(await outcome).toBe(isRemoved)
 })
 
 it('lets the only finished copy go only when its new record is stored', async () => {

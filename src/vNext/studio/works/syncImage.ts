@@ -1,3 +1,4 @@
+import { answerOf } from '../../chat/lostAnswer'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { GalleryImage } from '../../core/api/types'
 import { translate } from '../../core/i18n/translate'
@@ -17,8 +18,14 @@ import { withMeta } from './saveGeneratedImage'
  */
 export async function syncImage(api: QichuanApi, userId: string, id: string): Promise<GalleryImage> {
   const blob = await readFinishedPicture(userId, id)
-  if (!blob) return api.images.sync(id)
-  const synced = await api.images.sync(id, { finalImageDataUrl: await readBlobAsDataUrl(blob) })
+  // What lies further back in the list stays in doubt.
+  const findSynced = async () => {
+    const { items } = await api.images.list()
+    return items.find(image => (blob ? image.sourceImageId : image.syncedAt && image.id) === id)
+  }
+  if (!blob) return answerOf(api.images.sync(id), findSynced)
+  const finalImageDataUrl = await readBlobAsDataUrl(blob)
+  const synced = await answerOf(api.images.sync(id, { finalImageDataUrl }), findSynced)
   if (synced.id !== id) {
     const record = toLocalImageRecord(synced, blob)
     // Without room for the new record the old one stays: it may be the only finished copy.

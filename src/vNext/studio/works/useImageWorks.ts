@@ -2,16 +2,18 @@ import { useCallback, useMemo, useRef, useState } from 'react'
 import type { GalleryImage } from '../../core/api/types'
 import { useApi, useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { serverNow } from '../../core/serverClock'
 import { deleteLocalImage, type LocalImageMeta, listLocalImages } from '../../core/storage/imageLibrary'
 import { useAction } from '../../shell/kit/data/useAction'
 import { type AsyncResourceState, useAsyncResource } from '../../shell/kit/data/useAsyncResource'
 import { useLatest } from '../../shell/kit/data/useLatest'
+import { useNow } from '../../shell/kit/data/useNow'
 import { type LoadedPages, usePages } from '../../shell/kit/data/usePagedList'
 import { useToast } from '../../shell/kit/ui'
 import { relayWorks } from './relayWorks'
+import { removeWork } from './removeWork'
 import { syncImage } from './syncImage'
 import { type ImageSaving, type SaveStatus, useImageSaving } from './useImageSaving'
-import { useMinuteClock } from './useMinuteClock'
 
 const NO_IMAGES: readonly GalleryImage[] = []
 const idOf = ({ id }: { readonly id: string }) => id
@@ -62,7 +64,7 @@ export function useImageWorks(): ImageWorks {
   const api = useApi()
   const toast = useToast()
   const userId = useSession().user?.id ?? ''
-  const now = useMinuteClock()
+  const now = useNow(60_000, serverNow)
   const [results, setResults] = useState<Results>({ current: [], earlier: [] })
   const [removedIds, setRemovedIds] = useState<ReadonlySet<string>>(new Set())
   const [synced, setSynced] = useState<ReadonlyMap<string, GalleryImage>>(new Map())
@@ -85,6 +87,7 @@ export function useImageWorks(): ImageWorks {
 
   const sync = useAction({
     send: (id: string) => syncImage(api, userId, id),
+    isRepeatable: true,
     targetOf: id => id,
     onDone: (image, id) => {
       setSynced(known => new Map(known).set(id, image).set(image.id, image))
@@ -97,7 +100,7 @@ export function useImageWorks(): ImageWorks {
     },
   })
   const removeFromCloud = useAction({
-    send: (id: string) => api.images.remove(id),
+    send: (id: string) => removeWork(api, id),
     isRepeatable: true,
     targetOf: id => id,
     onDone: (_, id) => {

@@ -1,53 +1,47 @@
-import { useCallback, useRef, useState } from 'react'
+import { useState } from 'react'
 import type { Conversation } from '../../core/api/types'
 import { useSession } from '../../core/contexts'
 import { setChatHandoff } from '../../core/flags/handoffs'
-import { useI18n } from '../../core/i18n/LanguageProvider'
+import { onlyReading } from '../../shell/kit/data/doubt'
+import { useAction } from '../../shell/kit/data/useAction'
 import { compressImageToDataUrl } from '../../shell/kit/device/compressImage'
 import { navigateTo } from '../../shell/kit/routing/route'
-import { useToast } from '../../shell/kit/ui'
 import { NEW_CONVERSATION } from '../shared/ConversationPickerSheet'
+
+interface Parcel {
+  readonly src: string
+  /** Null for a new one. */
+  readonly conversation: Conversation | null
+}
 
 /** Takes a picture along into the composer of a conversation that the user picks. */
 export function useSendToChat() {
-  const { t } = useI18n()
-  const toast = useToast()
   const userId = useSession().user?.id
-  const [src, setSrc] = useState<string | null>(null)
-  const [busyId, setBusyId] = useState<string | null>(null)
-  const wanted = useRef<string | null>(null)
-
-  const choose = useCallback((picture: string | null) => {
-    wanted.current = picture
-    setSrc(picture)
-  }, [])
-
-  const send = async (conversation: Conversation | null) => {
-    if (!userId || !src || busyId !== null) return
-    setBusyId(conversation?.id ?? NEW_CONVERSATION)
-    try {
-      const blob = await (await fetch(src)).blob()
-      const picture = blob.type ? blob : new Blob([blob], { type: 'image/png' })
-      const dataUrl = await compressImageToDataUrl(picture)
-      if (wanted.current !== src) return
+  const [src, choose] = useState<string | null>(null)
+  const send = useAction({
+    send: ({ src }: Parcel) => onlyReading(readPicture(src)),
+    targetOf: ({ conversation }) => conversation?.id ?? NEW_CONVERSATION,
+    onDone: (dataUrl, { conversation }) => {
+      if (!userId) return
       setChatHandoff(userId, { conversation, images: [{ dataUrl }] })
       choose(null)
       navigateTo('/chat')
-    } catch (error) {
-      toast(error instanceof Error ? error.message : t('图片处理失败，请重试'))
-    } finally {
-      setBusyId(null)
-    }
-  }
-
+    },
+    scope: src,
+  })
   return {
     /** Opens the choice of a conversation for this picture. */
     choose,
     picker: {
       open: src !== null,
-      busyId,
+      busyId: send.busyTarget,
       onClose: () => choose(null),
-      onPick: (conversation: Conversation | null) => void send(conversation),
+      onPick: (conversation: Conversation | null) => src && send.run({ src, conversation }),
     },
   }
+}
+
+async function readPicture(src: string): Promise<string> {
+  const blob = await (await fetch(src)).blob()
+  return compressImageToDataUrl(blob.type ? blob : new Blob([blob], { type: 'image/png' }))
 }

@@ -3,6 +3,7 @@ import { useEffect, useMemo, useState } from 'react'
 import { useSession } from '../../core/contexts'
 import { isNativeApp } from '../../core/device/platform'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useUnfinished } from '../../shell/kit/data/drafts'
 import { useLatest } from '../../shell/kit/data/useLatest'
 import { dismissFeatureSpotlight } from '../../shell/kit/guides/marks'
 import { backTargetFor } from '../../shell/kit/routing/backTarget'
@@ -11,6 +12,7 @@ import { useWideLayout } from '../../shell/kit/routing/wideLayout'
 import { Button, CacheStatus, ErrorState, PageHeader, Screen, Skeleton, StateBlock } from '../../shell/kit/ui'
 import './apiKeysPage.css'
 import { EndpointCard } from './EndpointCard'
+import { KEY_EDITOR } from './forms/keyForm'
 import { type KeyQuestion, KeyQuestionDialog } from './KeyQuestionDialog'
 import { KeySheets, type OpenKeySheet } from './KeySheets'
 import { KeySummary } from './KeySummary'
@@ -34,11 +36,19 @@ export function ApiKeysPage() {
   const desk = useCopyDesk()
   const [opened, open] = useState<OpenKeySheet | null>(null)
   const [question, ask] = useState<KeyQuestion | null>(null)
+  useUnfinished(
+    KEY_EDITOR,
+    keys ?? undefined,
+    ({ id }) => id,
+    key => key && open({ sheet: 'edit', key }),
+    !resource.stale,
+  )
   const newSecrets = useNewSecrets()
   const operations = useKeyOperations({
     shown,
     onSettled: () => ask(null),
     onRotated: key => showSecrets({ cameFrom: 'rotation', items: [key] }),
+    onOutdated: resource.refresh,
   })
   const copySecret = useSecretCopy(desk, key => open({ sheet: 'reveal', key }))
   const actions = useKeyActions(open, ask, { copySecret, enable: operations.enable })

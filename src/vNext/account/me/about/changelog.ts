@@ -1,5 +1,6 @@
 import { createApiUrlBuilder } from '../../../core/http/requestCore'
 import { translate } from '../../../core/i18n/translate'
+import { recordOf } from '../../../core/isRecord'
 import { BUILD_SETTINGS, IS_DEMO } from '../../../core/settings'
 import { DEMO_CHANGELOG } from './demoChangelog'
 
@@ -17,13 +18,13 @@ export async function fetchChangelog(fetchFn: typeof fetch = fetch): Promise<rea
   const url = createApiUrlBuilder(BUILD_SETTINGS.apiBaseUrl)('downloads/changelog.json')
   const response = await fetchFn(url, { cache: 'no-store', credentials: 'omit' })
   if (!response.ok) throw new Error(translate('加载失败（{status}）', { status: response.status }))
-  const { entries } = fieldsOf(await response.json())
+  const { entries } = recordOf(await response.json())
   return Array.isArray(entries) ? entries.map(readEntry) : []
 }
 
 /** What an entry lacks is left out where it is shown. */
 function readEntry(entry: unknown): ChangelogEntry {
-  const { version, date, highlights } = fieldsOf(entry)
+  const { version, date, highlights } = recordOf(entry)
   return {
     version: textOf(version),
     date: textOf(date),
@@ -32,9 +33,6 @@ function readEntry(entry: unknown): ChangelogEntry {
 }
 
 const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')
-
-const fieldsOf = (value: unknown): Readonly<Record<string, unknown>> =>
-  typeof value === 'object' && value !== null ? { ...value } : {}
 
 /** Whether two texts name the same release: "v1.2" and "1.2.0" do. */
 export function sameVersion(a: string, b: string): boolean {

@@ -95,6 +95,16 @@ it('the automatic check shows in the channels, and its interval as the backend h
   expect(page.text()).toContain('自动配置检查：关')
 })
 
+it('the automatic check is not turned on again by whoever only chooses its interval', async () => {
+  const page = await openTestPage(<AdminModelHealthPage />)
+  await page.click('开启自动检查')
+  await page.api.admin.setModelHealthAutoProbe({ enabled: false, intervalMinutes: 10 })
+  await page.type('自动检查间隔', '30')
+  await page.until('自动配置检查：关')
+  const { autoProbe } = await page.api.admin.modelHealth(60)
+  expect(autoProbe).toMatchObject({ enabled: false, intervalMinutes: 30 })
+})
+
 it('operators look and change nothing', async () => {
   const models = vi.fn<Admin['models']>()
   const page = await openTestPage(<AdminModelHealthPage />, {

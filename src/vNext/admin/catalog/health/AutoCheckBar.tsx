@@ -1,9 +1,10 @@
 import type { AutoProbeSettings } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { onlyReading } from '../../../shell/kit/data/doubt'
 import { useAction } from '../../../shell/kit/data/useAction'
 import { BusyButton, Chip, Select } from '../../../shell/kit/ui'
-import { AUTO_CHECK_INTERVALS } from './healthTables'
+import { AUTO_CHECK_INTERVALS, FIRST_WINDOW } from './healthTables'
 import { healthRelativeTime } from './healthTexts'
 
 interface AutoCheckBarProps {
@@ -19,8 +20,11 @@ export function AutoCheckBar({ settings, isAdmin, onChanged }: AutoCheckBarProps
   const api = useApi()
   const { enabled, intervalMinutes, lastSweepAt } = settings
   const change = useAction({
-    send: (input: Pick<AutoProbeSettings, 'enabled' | 'intervalMinutes'>) =>
-      api.admin.setModelHealthAutoProbe(input),
+    send: async (change: Partial<Pick<AutoProbeSettings, 'enabled' | 'intervalMinutes'>>) => {
+      // The backend takes both: one is changed beside the other as it is now.
+      const { enabled, intervalMinutes } = (await onlyReading(api.admin.modelHealth(FIRST_WINDOW))).autoProbe
+      return api.admin.setModelHealthAutoProbe({ enabled, intervalMinutes, ...change })
+    },
     onDone: onChanged,
     isRepeatable: true,
   })
@@ -43,7 +47,7 @@ export function AutoCheckBar({ settings, isAdmin, onChanged }: AutoCheckBarProps
           value={String(intervalMinutes)}
           options={intervals.map(n => ({ value: String(n), label: t('每 {n} 分钟', { n }) }))}
           disabled={change.busy}
-          onChange={minutes => change.run({ enabled: true, intervalMinutes: Number(minutes) })}
+          onChange={minutes => change.run({ intervalMinutes: Number(minutes) })}
         />
       )}
       {isAdmin && (
@@ -51,7 +55,7 @@ export function AutoCheckBar({ settings, isAdmin, onChanged }: AutoCheckBarProps
           small
           variant="ghost"
           busy={change.busy}
-          onClick={() => change.run({ enabled: !enabled, intervalMinutes })}
+          onClick={() => change.run({ enabled: !enabled })}
         >
           {t(enabled ? 'asu.turnOff' : '开启自动检查')}
         </BusyButton>

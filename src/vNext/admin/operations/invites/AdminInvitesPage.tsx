@@ -8,6 +8,7 @@ import { useIssued } from '../../../shell/kit/data/useIssued'
 import { Button, useToast } from '../../../shell/kit/ui'
 import { AdminPage } from '../../frame/AdminPage'
 import { useCreationOpen } from '../../shared/CreationDialog'
+import { bindableGroups } from '../../shared/modelGroups'
 import { CreatedInviteDialog } from './CreatedInviteDialog'
 import { CreateInviteDialog, INVITE_CREATION } from './CreateInviteDialog'
 import { InviteList } from './InviteList'
@@ -22,10 +23,7 @@ export function AdminInvitesPage() {
   const [isCreating, setIsCreating] = useCreationOpen(INVITE_CREATION)
   const [created, setCreated] = useIssued<Invite>('invite')
   const [refresh, setRefresh] = useState(0)
-  const groups = useAsyncResource(
-    async () => (await api.admin.modelGroups()).filter(({ archivedAt }) => !archivedAt),
-    [api],
-  )
+  const groups = useAsyncResource(() => bindableGroups(api.admin), [api])
 
   return (
     <AdminPage

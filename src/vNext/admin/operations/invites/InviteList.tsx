@@ -115,7 +115,7 @@ export function InviteList({ refresh, groups }: InviteListProps) {
           name={INVITE_GROUPS}
           owner={toBind}
           candidates={groups.data ?? []}
-          read={async invite => (await findInPages(load, invite.id)) ?? invite}
+          read={({ id }) => findInPages(load, id)}
           onSave={async groupIds => {
             list.replace(await api.admin.setInviteModelGroups(toBind.id, groupIds))
             toast(t('已更新分组绑定'))

@@ -6,6 +6,7 @@ import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
 import { useKept } from '../../../shell/kit/data/useKept'
 import { Card, PagedTable, SegmentedControl, Skeleton, StateBlock, useNarrow } from '../../../shell/kit/ui'
 import { AdminPage, showNoAccess } from '../../frame/AdminPage'
+import { bindableGroups } from '../../shared/modelGroups'
 import { SearchWithButton } from '../../shared/SearchWithButton'
 import { USER_GROUPS, UserDialogs } from './UserDialogs'
 import type { UserQuestion } from './userActions'
@@ -89,8 +90,5 @@ export function AdminUsersPage() {
 function useModelGroups() {
   const api = useApi()
   const isAdmin = useSession().user?.role === 'admin'
-  return useAsyncResource(
-    async () => (isAdmin ? (await api.admin.modelGroups()).filter(({ archivedAt }) => !archivedAt) : []),
-    [api, isAdmin],
-  )
+  return useAsyncResource(async () => (isAdmin ? bindableGroups(api.admin) : []), [api, isAdmin])
 }

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { expect, it, vi } from 'vitest'
-import type { AdminUser, PageQuery } from '../../../core/api/types'
+import type { AdminUser, AdminUserQuery, PageQuery } from '../../../core/api/types'
 import { createApiError, createNetworkError } from '../../../core/errors'
 import { leavePage } from '../../../shell/kit/routing/leaveGuard'
 import { laterAnswer, openTestPart } from '../../../testing/openTestPart'
@@ -110,4 +110,18 @@ it('is nobody else’s change when its own answer was lost, also where a search 
   await page.type(FIELD, '电话联系，周五')
   await page.press('Enter')
   expect(setUserNote).toHaveBeenLastCalledWith(user.id, '电话联系，周五')
+})
+
+it('covers no colleague’s note of a user whose address is another one by now', async () => {
+  const { page, setUserNote } = await open()
+  const now = { ...user, email: 'new@example.com', adminNote: '欠款未清' }
+  const users = async ({ query = '' }: AdminUserQuery = {}) => ({
+    items: [now].filter(({ email }) => email.includes(query)),
+    nextCursor: null,
+  })
+  page.replace({ admin: { setUserNote, users } })
+  await page.type(FIELD, '电话联系')
+  await page.press('Enter')
+  expect(page.has('现在的欠款未清')).toBe(true)
+  expect(setUserNote).not.toHaveBeenCalled()
 })

@@ -127,7 +127,7 @@ it('asks before a switch, and moves it only when the backend has', async () => {
   expect(page.find('[role=dialog]').textContent).toContain('开启后全站生效')
   await page.click('开启')
   expect(update).toHaveBeenLastCalledWith({ promptBlockEnabled: true })
-  expect(page.toasts()).toEqual(['没有等到回复，可能已经生效；再试一次也只会生效一次'])
+  expect(page.toasts()).toEqual(['没有等到回复，可能已经生效；请先核对，再决定要不要重试'])
   expect(isOn('input[aria-label=提示词拦截]')).toBe(false)
 
   await page.click('硬拦「毒品」')

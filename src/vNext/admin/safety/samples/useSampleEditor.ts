@@ -2,7 +2,7 @@ import type { AdminVideoSample, VideoSampleMedium } from '../../../core/api/type
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { onlyReading } from '../../../shell/kit/data/doubt'
-import { changedFields } from '../../../shell/kit/data/mergeChanges'
+import { changedFields, changedNames } from '../../../shell/kit/data/mergeChanges'
 import { useAction } from '../../../shell/kit/data/useAction'
 import { useToast } from '../../../shell/kit/ui'
 import { useCheckedEditor } from '../../shared/useCheckedEditor'
@@ -40,6 +40,10 @@ export function useSampleEditor({ sample, onSaved, onUploaded }: SampleEditorOpt
     formOf: sampleForm,
     fields: SAMPLE_FIELDS,
     read: async ({ id }) => (await admin.videoSamples()).find(sample => sample.id === id),
+    findMade: async form =>
+      (await admin.videoSamples()).find(
+        made => made.status === 'hidden' && changedNames(SAMPLE_FIELDS, sampleForm(made), form).length === 0,
+      ),
     check: checkSample,
     send: async (input, { now, isSaved, keyFor }) => {
       if (!now) return admin.createVideoSample(input, keyFor(input))

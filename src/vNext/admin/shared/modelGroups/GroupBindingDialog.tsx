@@ -1,10 +1,11 @@
-import { useId } from 'react'
+import { useId, useState } from 'react'
 import type { AdminModelGroup, NamedRef } from '../../../core/api/types'
+import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useEditor } from '../../../shell/kit/data/useEditor'
 import { Field, Form } from '../../../shell/kit/ui'
 import { EditorDialog } from '../EditorDialog'
-import { bindingFields, bindingOf } from './groupBinding'
+import { bindableGroups, bindingFields, withoutArchived } from './groupBinding'
 import { ModelGroupChecklist } from './ModelGroupChecklist'
 
 interface Bound {
@@ -21,8 +22,8 @@ interface GroupBindingDialogProps<Owner extends Bound> {
   readonly candidates: readonly AdminModelGroup[]
   /** What else there is to know; shown as it is. */
   readonly hint?: string | undefined
-  /** The owner as it is now. */
-  readonly read: (owner: Owner) => Promise<Owner>
+  /** The owner as it is now; undefined where it is gone. */
+  readonly read: (owner: Owner) => Promise<Owner | undefined>
   /** Its failure is shown here, and the dialog stays. */
   readonly onSave: (ids: string[]) => Promise<unknown>
   readonly onClose: () => void
@@ -40,14 +41,22 @@ export function GroupBindingDialog<Owner extends Bound>({
   onClose,
 }: GroupBindingDialogProps<Owner>) {
   const { t } = useI18n()
+  const { admin } = useApi()
   const formId = useId()
+  const [groups, setGroups] = useState(candidates)
+  const [opened] = useState(() => withoutArchived(owner, candidates))
   const editor = useEditor({
     name,
-    stored: owner,
+    stored: opened,
     idOf: ({ id }) => id,
-    formOf: owner => bindingOf(owner?.modelGroups ?? [], candidates),
-    fields: bindingFields(candidates),
-    read,
+    formOf: owner => ({ groupIds: owner?.modelGroups.map(({ id }) => id) ?? [] }),
+    fields: bindingFields(groups),
+    read: async () => {
+      // What a colleague has bound may be newer than the candidates: unknown, it would pass for archived.
+      const [now, groups] = await Promise.all([read(owner), bindableGroups(admin)])
+      setGroups(groups)
+      return now && withoutArchived(now, groups)
+    },
     send: ({ form }) => onSave([...form.groupIds]),
     onSaved: onClose,
   })
@@ -67,7 +76,7 @@ export function GroupBindingDialog<Owner extends Bound>({
             }
           >
             <ModelGroupChecklist
-              groups={candidates}
+              groups={groups}
               selected={groupIds}
               onChange={groupIds => editor.change({ groupIds })}
             />

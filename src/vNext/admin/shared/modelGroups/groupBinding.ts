@@ -1,3 +1,4 @@
+import type { QichuanApi } from '../../../core/api/QichuanApi'
 import type { AdminModelGroup, NamedRef } from '../../../core/api/types'
 import { translate } from '../../../core/i18n/translate'
 import { mergeLists, type SharedFields } from '../../../shell/kit/data/mergeChanges'
@@ -7,12 +8,17 @@ export interface GroupBinding {
   readonly groupIds: readonly string[]
 }
 
-/** Archived groups drop out. */
-export const bindingOf = (
-  groups: readonly NamedRef[],
+/** The groups that can be bound. Archived ones cannot. */
+export const bindableGroups = async (admin: QichuanApi['admin']): Promise<AdminModelGroup[]> =>
+  (await admin.modelGroups()).filter(({ archivedAt }) => !archivedAt)
+
+/** Groups that were archived since they were bound drop out. */
+export const withoutArchived = <Owner extends { readonly modelGroups: readonly NamedRef[] }>(
+  owner: Owner,
   candidates: readonly AdminModelGroup[],
-): GroupBinding => ({
-  groupIds: groups.map(({ id }) => id).filter(id => candidates.some(group => group.id === id)),
+): Owner => ({
+  ...owner,
+  modelGroups: owner.modelGroups.filter(({ id }) => candidates.some(group => group.id === id)),
 })
 
 const merge = mergeLists<string>()

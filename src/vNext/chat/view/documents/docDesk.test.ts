@@ -62,6 +62,7 @@ const marker = () => localStorage.getItem(docJobKey('u1'))
 
 beforeEach(() => {
   localStorage.clear()
+  sessionStorage.clear()
   saveOrShareFile.mockResolvedValue(saveOutcome('downloaded', '已下载'))
 })
 afterEach(() => vi.resetAllMocks())
@@ -84,16 +85,19 @@ it('brings a changed document home and forgets the job', async () => {
   expect(marker()).toBeNull()
 })
 
-it('sends the same key again after a lost answer, and another one after a refusal', async () => {
-  const { desk, docs } = openDesk()
-  docs.createJob.mockRejectedValueOnce(network).mockRejectedValueOnce(missing)
-  for (let press = 0; press < 3; press += 1) {
+it('sends the same key again after a lost answer, also from the next page, and another after a refusal', async () => {
+  const keys: unknown[] = []
+  for (const failure of [network, missing, null]) {
+    const { desk, docs, close } = openDesk()
+    if (failure) docs.createJob.mockRejectedValueOnce(failure)
     desk.start(order)
     await settle()
+    keys.push((docs.createJob.mock.lastCall as unknown[] | undefined)?.[1])
+    close()
     // What was typed waits in the dialog until a job was accepted.
-    expect(desk.wishFor(order)).toBe(press < 2 ? order.instruction : order.source.instruction)
+    expect(openDesk().desk.wishFor(order)).toBe(failure ? order.instruction : order.source.instruction)
   }
-  const [first, second, third] = docs.createJob.mock.calls.map(call => (call as unknown[])[1])
+  const [first, second, third] = keys
   expect(second).toBe(first)
   expect(third).not.toBe(second)
 })

@@ -3,13 +3,14 @@ import type { QichuanApi } from '../../../core/api/QichuanApi'
 import type { ChatItem, DocJobInput, DocJobMode } from '../../../core/api/types'
 import { toApiError, wasAnswered } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
-import { reuseIdempotentAction } from '../../../core/idempotency'
 import { isTaskRunning } from '../../../core/taskStatus'
 import { saveOrShareFile } from '../../../shell/kit/device/saveOrShareFile'
 import { type SaveOutcome, saveErrorToast } from '../../../shell/kit/device/saveOutcome'
 import type { ShowToast } from '../../../shell/kit/ui'
 import { exportMessageDocx, exportMessageMarkdown, exportMessagePptx } from '../../export/exportAnswer'
 import { exportMessageXlsx, isNoTableError, parseMarkdownTables } from '../../export/exportTables'
+import { answerOf } from '../../lostAnswer'
+import { createSubmissionKey } from '../../submissionKey'
 import {
   type DocJobMarker,
   readDocJobMarker,
@@ -17,8 +18,8 @@ import {
   type SavedSource,
   writeDocJobMarker,
 } from './docJobMarker'
-import { createDocOrders } from './docOrders'
 import { type DocExportKind, type DocSource, splitFileName } from './docSource'
+import { readDocWish, writeDocWish } from './docWishes'
 
 const POLL_MS = 1500
 const RETRY_MS = 2500
@@ -99,16 +100,11 @@ const EXPORTERS = {
 
 const messageOf = (error: unknown): string => (error instanceof Error ? error.message : '')
 
-const wishKey = ({ msgId, mode }: Pick<DocOrder, 'msgId' | 'mode'>): string => `${mode} ${msgId}`
-
 /** One tab after the other, where the browser lets them wait for each other. */
 const inTurn = (name: string, work: () => Promise<void>): Promise<void> =>
   globalThis.navigator?.locks?.request(name, work) ?? work()
 
-export function createDocDesk(
-  { api, toast, wait, isHidden }: DocDeskTools,
-  orders = createDocOrders(),
-): DocDesk {
+export function createDocDesk({ api, toast, wait, isHidden }: DocDeskTools): DocDesk {
   const store = createStore<DocDeskState>(() => ({
     job: null,
     pendingResult: null,
@@ -251,7 +247,7 @@ export function createDocDesk(
       return false
     }
     const input = { fileId: source.docFileId, mode, instruction: wish, model, ...(group && { group }) }
-    orders.wishes.set(wishKey({ msgId, mode }), instruction)
+    if (userId) writeDocWish(userId, { msgId, mode }, instruction)
     set({ job: { msgId, mode, phase: 'starting', done: 0, total: 0 } })
     void createJob(input, { msgId, mode, source: { name: source.name, exportKind: source.exportKind } })
     return true
@@ -260,15 +256,16 @@ export function createDocDesk(
   async function createJob(input: DocJobInput, order: Omit<DocJobMarker, 'userId' | 'jobId'>): Promise<void> {
     const started = visit
     const owner = userId
-    const kept = reuseIdempotentAction(orders.submission, 'doc-job', JSON.stringify(input), () => input)
-    orders.submission = kept
+    const submission = createSubmissionKey(`qc.vnext.chat.docjob.${owner}`, 'doc-job')
     try {
-      const { job } = await api.docs.createJob(kept.input, kept.action.key)
-      orders.submission = null
-      orders.wishes.delete(wishKey(order))
+      const { job } = await answerOf(api.docs.createJob(input, submission.keyFor(JSON.stringify(input))))
+      submission.forget()
       const marker = { ...order, jobId: job.id }
       // Written even when the page has gone on: the next visit brings the paid result home.
-      if (owner) writeDocJobMarker({ userId: owner, ...marker })
+      if (owner) {
+        writeDocJobMarker({ userId: owner, ...marker })
+        writeDocWish(owner, order, null)
+      }
       if (started !== visit) return
       toast(translate('任务已受理，正在处理'))
       set({
@@ -279,7 +276,7 @@ export function createDocDesk(
       const error = toApiError(thrown)
       const { code, message } = error
       // Without an answer the job may exist: the same key asks for it, not for another.
-      if (wasAnswered(error)) orders.submission = null
+      if (wasAnswered(error)) submission.forget()
       if (started !== visit) return
       set({ job: null })
       if (code === 'INSUFFICIENT_BALANCE') {
@@ -293,10 +290,6 @@ export function createDocDesk(
   return {
     store,
     open(nextUserId) {
-      if (userId !== null && userId !== nextUserId) {
-        orders.wishes.clear()
-        orders.submission = null
-      }
       userId = nextUserId
       const opened = {}
       visit = opened
@@ -312,7 +305,7 @@ export function createDocDesk(
     },
     exportAnswer,
     saveLikeSource,
-    wishFor: order => orders.wishes.get(wishKey(order)) ?? order.source.instruction,
+    wishFor: order => (userId && readDocWish(userId, order)) ?? order.source.instruction,
     start,
     async saveAgain() {
       const { pendingResult } = held()

@@ -5,7 +5,6 @@ import { waitMs } from '../../../shell/kit/device/timing'
 import { isPageHidden } from '../../../shell/kit/inbox'
 import { useToast } from '../../../shell/kit/ui'
 import { createDocDesk, type DocDesk, type DocDeskState } from './docDesk'
-import { docOrders } from './docOrders'
 import type { JobDraft } from './docSource'
 import { JobDialog } from './JobDialog'
 
@@ -23,7 +22,7 @@ export function DocDeskProvider({ children }: { readonly children: ReactNode }) 
   const userId = useSession().user?.id ?? null
   const [draft, propose] = useState<JobDraft | null>(null)
   const [value] = useState(() => ({
-    desk: createDocDesk({ api, toast, wait: waitMs, isHidden: isPageHidden }, docOrders),
+    desk: createDocDesk({ api, toast, wait: waitMs, isHidden: isPageHidden }),
     propose,
   }))
   useEffect(() => value.desk.open(userId), [value, userId])

@@ -17,6 +17,7 @@ import { type MouseEvent, type ReactNode, useState } from 'react'
 import { useSession } from '../../../core/contexts'
 import { isTeenMode } from '../../../core/flags/teenMode'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { useAction } from '../../../shell/kit/data/useAction'
 import { classes, isRepeatedPress, Sheet, Spinner, useToast } from '../../../shell/kit/ui'
 import { useComposer, useComposerState } from '../../composer/composerContext'
 import { isComposerBusy } from '../../composer/composerState'
@@ -172,24 +173,25 @@ function ExportEntries({ item }: Pick<MessageSurfaceProps, 'item'>) {
 function DeleteEntry({ item, open }: MessageSurfaceProps) {
   const { closeMessage } = useChatPage()
   const { deleteMessage } = useChatActions()
-  const [state, setState] = useState<'idle' | 'armed' | 'deleting'>('idle')
-  if (!open && state === 'armed') setState('idle')
+  const [isArmed, setIsArmed] = useState(false)
+  if (!open && isArmed) setIsArmed(false)
+  const remove = useAction({
+    send: () => deleteMessage(item),
+    onDone: isDeleted => isDeleted && closeMessage(),
+  })
 
-  const press = async (event: MouseEvent) => {
-    if (state === 'idle') return setState('armed')
-    if (isRepeatedPress(event)) return
-    setState('deleting')
-    const isDeleted = await deleteMessage(item)
-    setState('idle')
-    if (isDeleted) closeMessage()
+  const press = (event: MouseEvent) => {
+    if (isArmed && isRepeatedPress(event)) return
+    setIsArmed(!isArmed)
+    if (isArmed) remove.run()
   }
   return (
     <Entry
-      icon={state === 'deleting' ? <Spinner size={18} /> : <Trash2 size={18} className="qc-icon" />}
-      label={state === 'idle' ? '删除' : '再点确认删除（不可恢复）'}
+      icon={remove.busy ? <Spinner size={18} /> : <Trash2 size={18} className="qc-icon" />}
+      label={isArmed || remove.busy ? '再点确认删除（不可恢复）' : '删除'}
       danger
-      disabled={state === 'deleting'}
-      onSelect={event => void press(event)}
+      disabled={remove.busy}
+      onSelect={press}
     />
   )
 }

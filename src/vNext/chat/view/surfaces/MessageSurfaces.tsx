@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { cutText } from '../../../core/cutText'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { useAction } from '../../../shell/kit/data/useAction'
 import { BusyButton, Button, Dialog, Field, TextArea } from '../../../shell/kit/ui'
 import { useComposer } from '../../composer/composerContext'
 import { QuickCommandSheet } from '../../composer/QuickCommandSheet'
@@ -48,19 +49,16 @@ function EditDialog({ item, open }: MessageSurfaceProps) {
   const { closeMessage } = useChatPage()
   const { editMessage } = useChatActions()
   const [text, setText] = useState(item.content)
-  const [isSaving, setIsSaving] = useState(false)
   const [wasOpen, setWasOpen] = useState(open)
   if (wasOpen !== open) {
     setWasOpen(open)
     if (open) setText(item.content)
   }
 
-  async function save() {
-    setIsSaving(true)
-    const isSaved = await editMessage(item, text)
-    setIsSaving(false)
-    if (isSaved) closeMessage()
-  }
+  const save = useAction({
+    send: () => editMessage(item, text),
+    onDone: isSaved => isSaved && closeMessage(),
+  })
   return (
     <Dialog
       open={open}
@@ -68,18 +66,18 @@ function EditDialog({ item, open }: MessageSurfaceProps) {
       dirty={text !== item.content}
       title={t('编辑消息')}
       width={560}
-      closeDisabled={isSaving}
+      closeDisabled={save.busy}
       footer={
         <>
-          <Button small variant="ghost" disabled={isSaving} onClick={closeMessage}>
+          <Button small variant="ghost" disabled={save.busy} onClick={closeMessage}>
             {t('取消')}
           </Button>
           <BusyButton
             small
             variant="primary"
-            busy={isSaving}
+            busy={save.busy}
             disabled={!text.trim()}
-            onClick={() => void save()}
+            onClick={() => save.run()}
           >
             {t('保存')}
           </BusyButton>
@@ -90,7 +88,7 @@ function EditDialog({ item, open }: MessageSurfaceProps) {
         label={t('消息内容')}
         hint={t('保存后新内容替换原文，并作为后续对话的上下文；图片与文件附件保持不变')}
       >
-        <TextArea rows={6} value={text} onChange={setText} disabled={isSaving} />
+        <TextArea rows={6} value={text} onChange={setText} disabled={save.busy} />
       </Field>
     </Dialog>
   )

@@ -34,11 +34,26 @@ const describeFile = (_key: string, value: unknown): unknown =>
     ? [value.type, value.size, value instanceof File && [value.name, value.lastModified]]
     : value
 
+/**
+ * Tells one input from another without saying what it is: drafts keep it on the device, where a supplier's key or a
+ * password must never lie.
+ */
+function digestOf(text: string): string {
+  const sums = [31, 16_777_619].map(factor => {
+    let sum = text.length
+    for (let index = 0; index < text.length; index += 1) {
+      sum = (Math.imul(sum, factor) + text.charCodeAt(index)) | 0
+    }
+    return sum
+  })
+  return sums.join(' ')
+}
+
 export function createActionKeys(actionName: string, life: KeyLife): ActionKeys {
   const held = new Map<string, HeldKeys[string]>()
   return {
     keyFor(target, input) {
-      const fingerprint = life === 'unchanged' ? (JSON.stringify(input, describeFile) ?? '') : ''
+      const fingerprint = life === 'unchanged' ? digestOf(JSON.stringify(input, describeFile) ?? '') : ''
       const last = held.get(target)
       if (last?.fingerprint === fingerprint) return last.key
       const key = makeIdempotencyKey(actionName)

@@ -69,7 +69,8 @@ export function openCachedPage<T>(
   }
 
   function showLoading(): void {
-    const keepsShowing = state.status === 'ready' && place && (state.stale || refreshRequested)
+    const isOldCopy = place !== null && state.stale
+    const keepsShowing = state.status === 'ready' && (isOldCopy || refreshRequested)
     refreshRequested = false
     if (keepsShowing) show({ ...state, stale: true, refreshing: true, refreshError: null })
     else show({ ...SETTLED, status: 'loading', ...(state.data !== undefined && { data: state.data }) })

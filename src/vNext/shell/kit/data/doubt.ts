@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { type ApiError, toApiError, wasAnswered } from '../../../core/errors'
+import { type ApiError, isOffline, toApiError, wasAnswered } from '../../../core/errors'
 import { useLatest } from './useLatest'
 
 const readers = new Set<() => void>()
@@ -19,8 +19,26 @@ export async function onlyReading<Answer>(read: Promise<Answer>): Promise<Answer
   }
 }
 
-/** Nobody knows what became of a write: all that the page shows of the backend is read again. */
+/** By then a backend that was slow to answer has done its work. */
+const LATER_MS = 10_000
+let later: ReturnType<typeof setTimeout> | undefined
+
+/**
+ * Nobody knows what became of a write: all that the page shows of the backend is read again. Once more after a while,
+ * since the backend may still be at work, or nobody may reach it before the line is back.
+ */
 export function readAgainInDoubt(): void {
+  readAgain()
+  clearTimeout(later)
+  later = setTimeout(readAgainOnline, LATER_MS)
+}
+
+function readAgainOnline(): void {
+  if (isOffline()) addEventListener('online', readAgainOnline, { once: true })
+  else readAgain()
+}
+
+function readAgain(): void {
   for (const read of [...readers]) read()
 }
 

@@ -5,13 +5,20 @@ import { acceptsLocalData } from '../../../core/storage/caches'
 import { unfinishedDraftPrefix } from '../../../core/storage/keys'
 import { unfinishedStorage } from '../../../core/storage/safe'
 import type { HeldKeys } from './actionKeys'
-import type { FormPart, WrittenPart } from './editedForm'
 import { useLatest } from './useLatest'
 
-/** What an editor held when its page went away under it: an expired sign-in, a reload. */
-export interface Draft extends WrittenPart {
-  /** Something new that was sent, and no answer came: sent again, it must be the same. */
-  readonly sent?: { readonly mine: FormPart; readonly keys: HeldKeys } | undefined
+export type FormPart = Readonly<Record<string, unknown>>
+
+/** What a form held when its page went away under it: the fields that were written, and no others. */
+export interface Draft {
+  /** As the record was when they were written. */
+  readonly before: FormPart
+  readonly mine: FormPart
+  readonly sent?: {
+    /** Words that may have arrived although no answer came. */
+    readonly mine?: FormPart | undefined
+    readonly keys: HeldKeys
+  }
 }
 
 /** Where a draft lies: whose it is, what is written, and the record that it changes. */
@@ -29,8 +36,9 @@ export function readDraft(place: DraftPlace): Draft | null {
   const stored = unfinishedStorage.getJson(keyOf(place))
   if (!isRecord(stored) || !isRecord(stored.before) || !isRecord(stored.mine)) return null
   const { before, mine, sent } = stored
-  if (!isRecord(sent) || !isRecord(sent.mine) || !isRecord(sent.keys)) return { before, mine }
-  return { before, mine, sent: { mine: sent.mine, keys: sent.keys as HeldKeys } }
+  if (!isRecord(sent) || !isRecord(sent.keys)) return { before, mine }
+  const lost = isRecord(sent.mine) ? sent.mine : undefined
+  return { before, mine, sent: { mine: lost, keys: sent.keys as HeldKeys } }
 }
 
 /** Null removes it. */
@@ -53,25 +61,28 @@ export function useUnfinished<Item>(
 ): void {
   const userId = useSession().user?.id
   const latest = useLatest({ idOf, open })
-  // As the page found it: an editor opened since then is no business of this.
-  const [key, setKey] = useState(() => (userId ? firstDraft(userId, name) : null))
+  // As the page found them: an editor opened since then is no business of this.
+  const [waiting, setWaiting] = useState(() => draftKeys(userId, name))
   useEffect(() => {
-    if (!items || !userId || key === null) return
+    if (!items || !userId || waiting.length === 0) return
     const { idOf, open } = latest.current
-    const item = items.find(item => key === keyOf({ userId, name, id: idOf(item) }))
-    const isNew = key === keyOf({ userId, name, id: null })
-    if (!item && !isNew && !isWhole) return
-    setKey(null)
-    if (item || isNew) open(item ?? null)
-    else unfinishedStorage.remove(key)
-  }, [items, userId, name, key, latest, isWhole])
+    const drafted = new Map(
+      [...items, null].map(item => [keyOf({ userId, name, id: item && idOf(item) }), item]),
+    )
+    const found = waiting.filter(key => drafted.has(key))
+    if (isWhole) for (const key of waiting) if (!found.includes(key)) unfinishedStorage.remove(key)
+    if (found[0] === undefined) return
+    setWaiting([])
+    open(drafted.get(found[0]) ?? null)
+  }, [items, userId, name, waiting, latest, isWhole])
 }
 
 /** Whether the page went away while something of this name was being written. */
 export const hasDraft = (userId: string | undefined, name: string): boolean =>
-  userId !== undefined && firstDraft(userId, name) !== null
+  draftKeys(userId, name).length > 0
 
-function firstDraft(userId: string, name: string): string | null {
+function draftKeys(userId: string | undefined, name: string): readonly string[] {
+  if (userId === undefined) return []
   const prefix = `${unfinishedDraftPrefix(userId)}${name}.`
-  return unfinishedStorage.keys().find(key => key.startsWith(prefix)) ?? null
+  return unfinishedStorage.keys().filter(key => key.startsWith(prefix))
 }

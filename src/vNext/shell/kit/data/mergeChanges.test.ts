@@ -23,6 +23,7 @@ describe('one’s own changes over a record that others have changed', () => {
     ['both to the same', { price: '20' }, { price: '20.0' }, { price: '20' }, []],
     ['both to something else', { price: '12' }, { price: '20' }, { price: '12' }, ['price']],
     ['another spelling is no change', { price: '10.00' }, { price: '20' }, { price: '20' }, []],
+    ['a space before the next word', { name: '旧名 ' }, { price: '20' }, { name: '旧名 ', price: '20' }, []],
     ['lists', { members: ['b', 'c'] }, { members: ['a', 'd'] }, { members: ['c', 'd'] }, []],
   ])('%s', (_, mine, theirs, merged, conflicts) => {
     expect(mergeChanges(fields, before, { ...before, ...mine }, { ...before, ...theirs })).toEqual({

@@ -2,7 +2,10 @@
 export interface SharedField<Value> {
   /** What the form calls it; a text key. */
   readonly label: string
-  /** What counts of a value: two spellings of one amount are the same. Without it, the value itself. */
+  /**
+   * What counts of a value: two spellings of one amount are the same. Without it, the value itself, and of a text
+   * all but the spaces around it.
+   */
   readonly meaning?: (value: Value) => unknown
   /** Both sides' changes in one value; undefined where somebody has to choose. Without it, always. */
   readonly merge?: (before: Value, mine: Value, theirs: Value) => Value | undefined
@@ -11,6 +14,10 @@ export interface SharedField<Value> {
 }
 
 export type SharedFields<Form> = { readonly [Name in keyof Form]: SharedField<Form[Name]> }
+
+/** Of a form that nobody else can change, and nobody is asked about. */
+export const plainFields = <Form extends object>(form: Form): SharedFields<Form> =>
+  Object.fromEntries(Object.keys(form).map(name => [name, { label: '' }])) as SharedFields<Form>
 
 export interface Merge<Form> {
   /** Both sides' changes; where they contradict each other, mine. */
@@ -31,7 +38,12 @@ export function mergeChanges<Form extends object>(
   const merged = { ...theirs }
   const conflicts: (keyof Form)[] = []
   for (const name of namesOf(fields)) {
-    if (isSame(fields, name, mine, before)) continue
+    if (isSame(fields, name, mine, before)) {
+      // Nobody takes a space from whoever is about to write the next word.
+      const isTyped = asText(mine[name]) !== asText(before[name])
+      if (isTyped && isSame(fields, name, theirs, before)) merged[name] = mine[name]
+      continue
+    }
     merged[name] = mine[name]
     if (isSame(fields, name, theirs, before) || isSame(fields, name, theirs, mine)) continue
     const both = fields[name].merge?.(before[name], mine[name], theirs[name])
@@ -79,8 +91,10 @@ function isSame<Form extends object>(
   one: Form,
   other: Form,
 ): boolean {
-  const { meaning = (value: unknown) => value } = fields[name]
+  const { meaning = plainMeaning } = fields[name]
   return asText(meaning(one[name])) === asText(meaning(other[name]))
 }
+
+const plainMeaning = (value: unknown): unknown => (typeof value === 'string' ? value.trim() : value)
 
 const asText = (value: unknown): string | undefined => JSON.stringify(value)

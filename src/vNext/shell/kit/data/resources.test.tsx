@@ -1,12 +1,13 @@
 // @vitest-environment jsdom
 import { act, type ReactNode, StrictMode } from 'react'
 import { createRoot, type Root } from 'react-dom/client'
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it, onTestFinished, vi } from 'vitest'
 import type { User } from '../../../core/api/types'
 import { SessionContext } from '../../../core/contexts'
 import { API_ERROR_CODES, createApiError } from '../../../core/errors'
 import { createMemorySessionStore } from '../../../core/session/memory'
 import { pageCacheKey } from '../../../core/storage/keys'
+import { readAgainInDoubt } from './doubt'
 import { readPageCache, writePageCache } from './pageCache'
 import { type AsyncResourceState, useAsyncResource } from './useAsyncResource'
 import { type CachedResourceState, useCachedResource } from './useCachedResource'
@@ -87,6 +88,32 @@ describe('useAsyncResource', () => {
     expect(last()?.status).toBe('error')
     expect(last()?.error).toBe(error)
     expect(last()?.data).toBe(data)
+  })
+
+  it('is read again after a lost answer, behind what is shown, and once more when the line is back', async () => {
+    vi.useFakeTimers()
+    onTestFinished(() => void vi.useRealTimers())
+    const online = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(false)
+    const { load, answer, fail } = heldLoader<string>()
+    await show(<AsyncScreen load={load} id={1} />)
+    await answer(0, 'old')
+    await act(async () => readAgainInDoubt())
+    await fail(1)
+    expect(last()).toMatchObject({ status: 'ready', data: 'old' })
+
+    await act(async () => vi.advanceTimersByTime(60_000))
+    expect(load).toHaveBeenCalledTimes(2)
+    online.mockRestore()
+    await act(async () => dispatchEvent(new Event('online')))
+    await act(async () => readAgainInDoubt())
+    await answer(3, 'new')
+    await answer(2, 'late')
+    expect(last()).toMatchObject({ status: 'ready', data: 'new' })
+
+    await act(async () => readAgainInDoubt())
+    await fail(4, forbidden)
+    expect(last()).toMatchObject({ status: 'error', error: forbidden })
+    expect(last()?.data).toBeUndefined()
   })
 })
 

@@ -68,3 +68,17 @@ it('shows a failure beside the form or as a toast, and none to the next user', a
   await page.perform(() => answer.reject(refused))
   expect(page.toasts()).toEqual(inDoubt)
 })
+
+it.each([
+  ['before it was sent', false, '断网了'],
+  ['on its way', true, '可能已经生效'],
+])('says what may have become of a write whose line broke %s', async (_, hadLine, said) => {
+  const line = vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(hadLine)
+  const answer = laterAnswer<string>()
+  const page = await openTestPart(<Saver options={{ send: () => answer.promise }} />)
+  await page.click('save')
+  line.mockReturnValue(false)
+  await page.perform(() => answer.reject(lost))
+  line.mockRestore()
+  expect(page.toasts()).toEqual([expect.stringContaining(said)])
+})

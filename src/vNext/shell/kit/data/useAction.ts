@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useLayoutEffect, useMemo, useRef, useState } from 'react'
 import { useSession } from '../../../core/contexts'
-import { type ApiError, toApiError, writeFailure } from '../../../core/errors'
+import { type ApiError, isOffline, toApiError, writeFailure } from '../../../core/errors'
 import { useToast } from '../ui/toast'
 import { createActionKeys, type KeyLife } from './actionKeys'
 import { isInDoubt, readAgainInDoubt } from './doubt'
@@ -81,6 +81,7 @@ export function useAction<Input = void, Result = unknown>(
       const userId = store.getUser()?.id
       const isSameUser = () => store.getUser()?.id === userId
       const isHere = () => isOpen.current && latest.current.scope === scope
+      const wasOffline = isOffline()
       isRunning.current = true
       setBusyTarget(target)
       setError(null)
@@ -93,7 +94,7 @@ export function useAction<Input = void, Result = unknown>(
         keys.failed(target, thrown)
         if (!isSameUser()) return
         const { key, isRepeatable = key !== undefined } = latest.current
-        const error = isInDoubt(thrown) ? writeFailure(thrown, isRepeatable) : thrown
+        const error = isInDoubt(thrown) ? writeFailure(thrown, isRepeatable, wasOffline) : thrown
         if (isInDoubt(thrown)) readAgainInDoubt()
         if (isHere() && latest.current.onFail?.(error, input) === true) return
         const { inline = false } = latest.current

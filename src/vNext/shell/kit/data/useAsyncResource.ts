@@ -4,6 +4,7 @@ import { useDoubt } from './doubt'
 import { asLoadError, type LoadError } from './loadError'
 import { useDependencies } from './useDependencies'
 import { useLatest } from './useLatest'
+import { useRunGuard } from './useRunGuard'
 
 type Resource<T> =
   | { readonly status: 'loading'; readonly data?: T; readonly error?: undefined }
@@ -15,21 +16,24 @@ export type AsyncResourceState<T> = Resource<T> & {
   readonly reload: () => void
 }
 
-export interface AsyncResourceOptions {
+export interface AsyncResourceOptions<T> {
   /** After a failed reload the data of the last success stay on screen. */
   readonly keepDataOnError?: boolean
+  /** How all that is shown is read again after a lost answer; without it, as it was loaded. */
+  readonly readAgain?: () => Promise<T>
 }
 
 /** Runs a loader when the screen opens, when a dependency changes and on `reload`. The latest run wins. */
 export function useAsyncResource<T>(
   load: () => Promise<T>,
   dependencies: DependencyList,
-  { keepDataOnError = false }: AsyncResourceOptions = {},
+  { keepDataOnError = false, readAgain = load }: AsyncResourceOptions<T> = {},
 ): AsyncResourceState<T> {
   const [resource, setResource] = useState<Resource<T>>({ status: 'loading' })
   const [attempt, setAttempt] = useState(0)
   const run = useDependencies([attempt, ...dependencies])
-  const latest = useLatest({ load, keepDataOnError })
+  const latest = useLatest({ load, readAgain, keepDataOnError })
+  const startReadingAgain = useRunGuard(run)
 
   // A layout effect: data of the old dependencies are never painted as those of the new ones.
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new run starts a new load.
@@ -58,14 +62,16 @@ export function useAsyncResource<T>(
   }, [run, latest])
 
   const reload = useCallback(() => setAttempt(count => count + 1), [])
-  const latestRun = useLatest(run)
   useDoubt(async () => {
     if (resource.status === 'loading') return reload()
+    const isWanted = startReadingAgain()
     try {
-      const data = await latest.current.load()
-      if (latestRun.current === run) setResource({ status: 'ready', data })
-    } catch {
-      // What is shown stays; that something went wrong has been said already.
+      const data = await latest.current.readAgain()
+      if (isWanted()) setResource({ status: 'ready', data })
+    } catch (failure) {
+      // That something went wrong has been said already: what is shown stays, as far as the user may see it.
+      const error = asLoadError(failure)
+      if (isWanted() && isForbidden(error)) setResource({ status: 'error', error })
     }
   })
   return useMemo(() => ({ ...resource, reload }), [resource, reload])

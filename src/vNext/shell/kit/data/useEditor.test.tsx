@@ -61,6 +61,11 @@ function NoteEditor(options: Partial<EditorOptions<Note, NoteForm, Note>>) {
   )
 }
 
+const actWithoutAnswer = async ({ form }: Edit<Note, NoteForm>): Promise<Note> => {
+  backend = { ...backend, ...form }
+  throw createNetworkError()
+}
+
 const lastForm = () => send.mock.lastCall?.[0].form
 
 it('takes over what a colleague has changed, and asks only where both wrote something else', async () => {
@@ -84,10 +89,7 @@ it('takes over what a colleague has changed, and asks only where both wrote some
 it('knows its own words again after a lost answer', async () => {
   const page = await openTestPart(<NoteEditor />)
   await page.type('title', '我的标题')
-  send.mockImplementationOnce(async ({ form }) => {
-    backend = { ...backend, ...form }
-    throw createNetworkError()
-  })
+  send.mockImplementationOnce(actWithoutAnswer)
   await page.click('save')
   expect(page.text()).toContain('changed')
   await page.click('save')
@@ -97,13 +99,13 @@ it('knows its own words again after a lost answer', async () => {
 
 it('takes the words of a lost answer for its own when they are changed once more', async () => {
   const page = await openTestPart(<NoteEditor />)
-  send.mockImplementationOnce(async ({ form }) => {
-    backend = { ...backend, ...form }
-    throw createNetworkError()
-  })
+  send.mockImplementationOnce(actWithoutAnswer)
   await page.type('title', '我的标题')
   await page.click('save')
   await page.type('title', opened.title)
+  expect(page.text()).toContain('changed')
+  await page.show(null)
+  await page.show(<NoteEditor stored={backend} />)
   await page.click('save')
   expect(backend.title).toBe(opened.title)
 })
@@ -140,6 +142,19 @@ it('keeps the words of a page that went away, and makes nothing a second time', 
   expect(page.find('title')).toMatchObject({ value: '' })
 })
 
+it('keeps no secret, not even in the key of what was sent', async () => {
+  const create = async ({ form, keyFor }: Edit<Note, NoteForm>): Promise<Note> => {
+    keyFor(form)
+    throw createNetworkError()
+  }
+  const page = await openTestPart(<NoteEditor stored={null} send={create} unkept={['text']} />)
+  await page.type('title', '上游')
+  await page.type('text', 'sk-secret')
+  await page.click('save')
+  const kept = JSON.stringify({ ...sessionStorage, ...localStorage })
+  expect([kept.includes('上游'), kept.includes('sk-secret')]).toEqual([true, false])
+})
+
 it('makes nothing a second time that was sent as it had opened', async () => {
   const keys: string[] = []
   const create = async ({ form, keyFor }: Edit<Note, NoteForm>): Promise<Note> => {
@@ -170,7 +185,7 @@ it('lays a draft over the record as it is by then', async () => {
 it('changes what an unanswered attempt has made, where the call takes no key', async () => {
   const refusal = createApiError({ code: 'PROMPT_BLOCKED', message: '未过审', status: 422 })
   const findMade = vi.fn(async () => backend)
-  send.mockRejectedValueOnce(createNetworkError())
+  send.mockImplementationOnce(actWithoutAnswer)
   const page = await openTestPart(<NoteEditor stored={null} findMade={findMade} />)
   await page.type('title', '设定')
   await page.click('save')
@@ -179,7 +194,7 @@ it('changes what an unanswered attempt has made, where the call takes no key', a
   await page.click('save')
   expect(findMade).toHaveBeenCalledWith({ title: '设定', text: '' })
   await page.click('save')
-  expect(send.mock.calls.map(([{ now }]) => now)).toEqual([null, opened, opened])
+  expect(send.mock.calls.map(([{ now }]) => now?.title)).toEqual([undefined, '设定', '设定'])
 
   // Refused for certain: there is nothing to look for.
   findMade.mockClear()

@@ -1,13 +1,12 @@
 import { useCallback, useEffect, useRef, useState } from 'react'
-import { useSession } from '../../../core/contexts'
 import { API_ERROR_CODES, type ApiError, createApiError, toApiError, wasRefused } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
-import { type ActionKeys, createActionKeys } from './actionKeys'
+import type { ActionKeys } from './actionKeys'
 import { onlyReading } from './doubt'
-import { type DraftPlace, readDraft, writeDraft } from './drafts'
-import { rebase, settle, withWritten, writtenPart } from './editedForm'
-import { changedNames, mergeChanges, type SharedFields } from './mergeChanges'
+import { rebase, settle, unsavedNames } from './editedForm'
+import { changedNames, type SharedFields } from './mergeChanges'
 import { useAction } from './useAction'
+import { type Patch, useDraftedForm } from './useDraftedForm'
 import { useLatest } from './useLatest'
 
 /** What is to be saved. */
@@ -69,7 +68,8 @@ export interface EditorConflict {
 
 export interface Editor<Form extends object> {
   readonly form: Form
-  readonly change: (patch: Partial<Form> | ((form: Form) => Partial<Form>)) => void
+  readonly change: (patch: Patch<Form>) => void
+  /** Something is not saved, or may not be. */
   readonly isChanged: boolean
   readonly save: () => void
   readonly busy: boolean
@@ -81,133 +81,89 @@ export interface Editor<Form extends object> {
   readonly giveUp: () => void
 }
 
-/** What a save ends with: saved, or a question. */
+/** Both sides have written something else: somebody must choose before anything is sent. */
+interface Question<Stored, Form> {
+  readonly now: Stored
+  readonly contradicted: readonly (keyof Form)[]
+}
+
 type Outcome<Stored, Form, Result> =
-  | { readonly saved: Result; readonly form: Form }
-  | { readonly now: Stored; readonly contradicted: readonly (keyof Form)[] }
+  { readonly saved: Result; readonly form: Form } | { readonly question: Question<Stored, Form> }
 
 /**
- * The way to write what the backend keeps, and what others may change too. Each save reads the record first and lays
- * one's own changes over it; it asks only where both have written something else.
+ * The way to write what the backend keeps, and what others may change too. Each save reads the record first, lays
+ * one's own changes over it, asks where both sides have written something else, and sends the rest.
  */
 export function useEditor<Stored, Form extends object, Result>(
   options: EditorOptions<Stored, Form, Result>,
 ): Editor<Form> {
-  const { name, stored, idOf, formOf, fields } = options
+  const { name, stored, idOf, formOf, fields, keys, unkept } = options
   const latest = useLatest(options)
-  const userId = useSession().user?.id
-  const [place] = useState<DraftPlace | null>(() =>
-    userId && idOf ? { userId, name, id: stored && idOf(stored) } : null,
-  )
-  const [draft] = useState(() => place && readDraft(place))
-  const [edited, setEdited] = useState(() => withWritten(formOf(stored), draft))
-  const [keys] = useState(() => {
-    const keys = options.keys ?? createActionKeys(name, 'unchanged')
-    if (draft?.sent) keys.resume(draft.sent.keys)
-    return keys
-  })
-  /** Words that were sent, and may have arrived. */
-  const sent = useRef(
-    draft?.sent ? withWritten(formOf(stored), { ...draft, mine: draft.sent.mine }).form : null,
-  )
-  /** What such words have made: from then on it is changed, and never made again. */
-  const made = useRef<Stored | null>(null)
-  const [question, setQuestion] = useState<Extract<Outcome<Stored, Form, Result>, { now: Stored }> | null>(
-    null,
-  )
-
-  // Also between two renders: a save that has just been merged goes on with it.
-  const present = useRef(edited)
-  const hold = useCallback((next: typeof edited) => {
-    present.current = next
-    setEdited(next)
-  }, [])
-
-  const keep = useCallback(() => {
-    if (!place) return
-    const { stored, fields, unkept } = latest.current
-    // What may be made already is sent again as it was, also where the form opens with other values by then.
-    const isWhole = stored === null && sent.current !== null
-    const partOf = (form: Form) => writtenPart(fields, { ...present.current, form }, unkept, isWhole)
-    const written = partOf(present.current.form)
-    const lost = sent.current && partOf(sent.current)
-    writeDraft(
-      place,
-      written && { ...written, sent: lost ? { mine: lost.mine, keys: keys.held() } : undefined },
-    )
-  }, [place, latest, keys])
-  // biome-ignore lint/correctness/useExhaustiveDependencies: every change of the form is kept.
-  useEffect(keep, [edited])
+  const id = idOf && (stored === null ? null : idOf(stored))
+  const drafted = useDraftedForm({ name, id, fields, open: () => formOf(stored), keys, unkept })
+  const { edited, present, replace, change: write } = drafted
+  const [question, setQuestion] = useState<Question<Stored, Form> | null>(null)
 
   // A newer reading of the record takes the place of what was left alone here.
   const known = useRef(stored)
   useEffect(() => {
     if (stored === known.current) return
     known.current = stored
-    hold(rebase(latest.current.fields, present.current, latest.current.formOf(stored)))
-  }, [stored, latest, hold])
+    const { fields, formOf } = latest.current
+    replace(rebase(fields, present.current, formOf(stored)).edited)
+  }, [stored, latest, present, replace])
 
-  /** The record that the save goes to, with others' changes taken over; or where these contradict one's own. */
-  const findTarget = async (): Promise<{ now: Stored | null; contradicted?: readonly (keyof Form)[] }> => {
-    const { stored, read, findMade, formOf, fields } = latest.current
-    if (stored === null) {
-      if (sent.current && !made.current && findMade) {
-        made.current = (await onlyReading(findMade(sent.current))) ?? null
-      }
-      return { now: made.current }
+  /** What an attempt without an answer has made: from then on it is changed, and never made again. */
+  const made = useRef<Stored | null>(null)
+
+  /** The record as it is now; null for what is still to be made. */
+  const readRecord = async (): Promise<Stored | null> => {
+    const { stored, read, idOf, findMade } = latest.current
+    const { sent } = present.current
+    if (stored === null && made.current === null && sent && findMade) {
+      made.current = (await onlyReading(findMade(sent))) ?? null
+      if (made.current !== null && idOf) drafted.becomeEditOf(idOf(made.current))
     }
-    if (!read) return { now: stored }
-    const now = await onlyReading(read(stored))
+    const known = stored ?? made.current
+    if (known === null || !read) return known
+    const now = await onlyReading(read(known))
     if (now === undefined) throw gone()
-    const theirs = formOf(now)
-    if (sent.current) {
-      // What an unanswered save has written is one's own change, and nobody else's.
-      const others = changedNames(fields, sent.current, theirs)
-      const mine = changedNames(fields, present.current.before, sent.current)
-      const arrived = mine.filter(name => !others.includes(name))
-      hold(settle(present.current, theirs, arrived, []))
-    }
-    const { before, form } = present.current
-    const { conflicts } = mergeChanges(fields, before, form, theirs)
-    if (conflicts.length > 0) return { now, contradicted: conflicts }
-    hold(rebase(fields, present.current, theirs))
-    return { now }
+    return now
   }
 
   const save = useAction({
     send: async (): Promise<Outcome<Stored, Form, Result>> => {
-      const { now, contradicted } = await findTarget()
-      if (now !== null && contradicted) return { now, contradicted }
-      const { formOf, fields, send } = latest.current
-      const { form } = present.current
-      // Over other words of the record the same input is another change.
-      const replaced = now && formOf(now)
-      const keyFor = (input: unknown, step = '') => {
-        const key = keys.keyFor(step, { input, replaced })
-        keep()
-        return key
+      const now = await readRecord()
+      const { fields, formOf, send } = latest.current
+      const theirs = now && formOf(now)
+      if (now !== null && theirs) {
+        const { edited, contradicted } = rebase(fields, present.current, theirs)
+        replace(edited)
+        if (contradicted.length > 0) return { question: { now, contradicted } }
       }
-      const lost = sent.current
-      sent.current = form
-      keep()
+      const { form, sent: sentBefore } = present.current
+      replace({ ...present.current, sent: form })
       try {
-        const isSaved = replaced !== null && changedNames(fields, replaced, form).length === 0
-        const saved = await send({ form, now, isSaved, keyFor })
-        keys.forget()
-        sent.current = null
+        const saved = await send({
+          form,
+          now,
+          isSaved: theirs !== null && changedNames(fields, theirs, form).length === 0,
+          // Over other words of the record the same input is another change.
+          keyFor: (input, step = '') => drafted.keys.keyFor(step, { input, replaced: theirs }),
+        })
         made.current = null
-        hold({ before: form, form: present.current.form })
-        // Also where the page has been left meanwhile.
-        keep()
+        drafted.keys.forget()
+        const { form: typed, sent } = present.current
+        replace({ before: sent ?? form, form: typed, sent: null })
         return { saved, form }
       } catch (failure) {
-        if (wasRefused(toApiError(failure))) sent.current = lost
+        if (wasRefused(toApiError(failure))) replace({ ...present.current, sent: sentBefore })
         throw failure
       }
     },
     onDone: outcome => {
       if ('saved' in outcome) latest.current.onSaved(outcome.saved, outcome.form)
-      else setQuestion(outcome)
+      else setQuestion(outcome.question)
     },
     onFail: error => latest.current.onFail?.(error, present.current.form),
     inline: error => latest.current.inline?.(error) ?? true,
@@ -215,19 +171,17 @@ export function useEditor<Stored, Form extends object, Result>(
   })
 
   const { run, clearError } = save
-  const change = useCallback<Editor<Form>['change']>(
-    patch => {
-      const { before, form } = present.current
-      hold({ before, form: { ...form, ...(typeof patch === 'function' ? patch(form) : patch) } })
+  const change = useCallback(
+    (patch: Patch<Form>) => {
+      write(patch)
       clearError()
     },
-    [hold, clearError],
+    [write, clearError],
   )
-
   return {
     form: edited.form,
     change,
-    isChanged: changedNames(fields, edited.before, edited.form).length > 0,
+    isChanged: unsavedNames(fields, edited).length > 0,
     save: run,
     busy: save.busy,
     error: save.error,
@@ -242,19 +196,15 @@ export function useEditor<Stored, Form extends object, Result>(
           theirs: show(formOf(question.now)[name]),
         }
       }),
-      settle: chosen => {
-        const given = question.contradicted.filter(name => chosen.has(String(name)))
-        hold(settle(present.current, formOf(question.now), question.contradicted, given))
+      settle: theirs => {
+        const given = question.contradicted.filter(name => theirs.has(String(name)))
+        replace(settle(present.current, formOf(question.now), question.contradicted, given))
         setQuestion(null)
         run()
       },
       cancel: () => setQuestion(null),
     },
-    giveUp: () => {
-      sent.current = null
-      made.current = null
-      if (place) writeDraft(place, null)
-    },
+    giveUp: drafted.giveUp,
   }
 }
 

@@ -1,11 +1,12 @@
 // @vitest-environment jsdom
 import { useState } from 'react'
-import { describe, expect, it } from 'vitest'
+import { describe, expect, it, vi } from 'vitest'
 import type { Page } from '../../../core/api/types'
 import { type Answer, laterAnswer, openTestPart } from '../../../testing/openTestPart'
 import { ListFoot } from '../ui/ListFoot'
+import { readAgainInDoubt } from './doubt'
 import { useAsyncResource } from './useAsyncResource'
-import { type PagedListOptions, usePagedList } from './usePagedList'
+import { type PagedListOptions, usePagedList, usePages } from './usePagedList'
 
 interface Line {
   readonly id: string
@@ -113,6 +114,30 @@ it.each([
   await list.click('reload')
   await list.answer('all', 'A B', '2')
   expect(list.shown()).toBe(expected)
+})
+
+function Pages({ load }: { readonly load: (cursor?: string) => Promise<Page<Line>> }) {
+  const list = usePages(load, [], ({ id }) => id)
+  return (
+    <>
+      <output>{list.items.map(({ id }) => id).join(', ')}</output>
+      <ListFoot list={list} />
+    </>
+  )
+}
+
+it('keeps its length when it is read again after a lost answer', async () => {
+  const load = vi.fn(async (cursor = '1') => ({
+    items: [{ id: `${cursor} of ${load.mock.calls.length}` }],
+    nextCursor: cursor === '3' ? null : String(Number(cursor) + 1),
+  }))
+  const page = await openTestPart(<Pages load={load} />)
+  await page.click('加载更多')
+  expect(page.text()).toContain('1 of 1, 2 of 2')
+  await page.perform(readAgainInDoubt)
+  expect(page.text()).toContain('1 of 3, 2 of 4')
+  await page.click('加载更多')
+  expect(page.text()).toContain('1 of 3, 2 of 4, 3 of 5')
 })
 
 describe('a list that is shown again', () => {

@@ -6,10 +6,15 @@ import { useDependencies } from './useDependencies'
 import { useKeptPages } from './useKeptPages'
 import { useLatest } from './useLatest'
 
+/** Several pages in one. */
+interface LongPage<T> extends Page<T> {
+  readonly pageCount?: number
+}
+
 /** The first page as either loading hook gives it. */
 interface FirstPage<T> {
   readonly status: 'loading' | 'ready' | 'error'
-  readonly data?: Page<T> | undefined
+  readonly data?: LongPage<T> | undefined
   readonly stale?: boolean
   readonly refreshing?: boolean
 }
@@ -31,6 +36,8 @@ export interface PagedList<T> {
   readonly foot: ListFoot
   /** How many rows the further pages brought. */
   readonly furtherCount: number
+  /** Of all that is shown, the first one included. */
+  readonly pageCount: number
   /** Loads the next page, or tries it again. */
   readonly loadMore: () => void
   /** Back to the first page alone; a further page on its way is dropped. */
@@ -82,7 +89,8 @@ export function usePagedList<T>({
   const filter = useDependencies(filters)
   const run = useDependencies([
     filter,
-    resetOn !== 'filters' && first.data,
+    // A long one brings the further pages with it.
+    (resetOn !== 'filters' || first.data?.pageCount) && first.data,
     resetOn === 'load' && first.status,
   ])
   // What belongs to an older run does not count any more, without an effect that would have to clear it.
@@ -131,7 +139,8 @@ export function usePagedList<T>({
   }, [latest, change])
 
   const foot = footOf(first, further, nextCursor)
-  const forgetPages = useKeptPages(keep, { filter, foot, pageCount: further.pageCount, loadMore })
+  const pageCount = (first.data?.pageCount ?? 1) + further.pageCount
+  const forgetPages = useKeptPages(keep, { filter, foot, pageCount: pageCount - 1, loadMore })
 
   const reset = useCallback(() => {
     awaited.current = null
@@ -159,6 +168,7 @@ export function usePagedList<T>({
     filters: filter,
     foot,
     furtherCount: further.items.length,
+    pageCount,
     loadMore,
     reset,
     replace,
@@ -178,8 +188,26 @@ export function usePages<T>(
   options: PagedListOptions<T>['resetOn'] | Pick<PagedListOptions<T>, 'resetOn' | 'keep'> = {},
 ): LoadedPages<T> {
   const { resetOn, keep } = typeof options === 'string' ? { resetOn: options } : options
-  const first = useAsyncResource(() => load(), filters, { keepDataOnError: true })
-  return { ...usePagedList({ first, loadPage: load, idOf, filters, resetOn, keep }), first }
+  const first: AsyncResourceState<Page<T>> = useAsyncResource(() => load(), filters, {
+    keepDataOnError: true,
+    readAgain: () => loadTogether(load, list.pageCount),
+  })
+  const list: PagedList<T> = usePagedList({ first, loadPage: load, idOf, filters, resetOn, keep })
+  return { ...list, first }
+}
+
+/** As many pages as are shown, in one: nobody's place in the list is lost, and no row falls between two pages. */
+async function loadTogether<T>(
+  load: (cursor?: string) => Promise<Page<T>>,
+  pageCount: number,
+): Promise<LongPage<T>> {
+  let page = await load()
+  let count = 1
+  for (; count < pageCount && page.nextCursor; count += 1) {
+    const { items, nextCursor } = await load(page.nextCursor)
+    page = { ...page, items: [...page.items, ...items], nextCursor }
+  }
+  return count > 1 ? { ...page, pageCount: count } : page
 }
 
 function joinPages<T>(

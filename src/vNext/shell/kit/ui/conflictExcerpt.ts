@@ -7,7 +7,7 @@ export function excerptAround(text: string, other: string): string {
   if (text.length <= MAX_LENGTH) return text
   let shared = 0
   while (shared < text.length && text[shared] === other[shared]) shared += 1
-  const start = Math.max(0, Math.min(shared - LEAD, text.length - MAX_LENGTH))
+  const start = Math.max(0, shared - LEAD)
   const end = start + MAX_LENGTH
   return `${start > 0 ? '…' : ''}${text.slice(start, end)}${end < text.length ? '…' : ''}`
 }

@@ -1,4 +1,5 @@
 import { createStore, type StoreApi } from 'zustand/vanilla'
+import { createSubmissionKey, type SubmissionKey } from '../../../chat/submissionKey'
 import type {
   Model,
   VideoGenerationInput,
@@ -12,7 +13,6 @@ import { translate } from '../../../core/i18n/translate'
 import { compressImageToDataUrl } from '../../../shell/kit/device/compressImage'
 import { createOverwriteGuard } from '../../shared/createOverwriteGuard'
 import { pickMediaModelId } from '../../shared/pickMediaModelId'
-import { createSubmissionKey, type SubmissionKey } from '../../shared/submissionKey'
 import { isImageOnlyVideoModel, VIDEO_RATIO_OPTIONS } from '../rules/videoFrame'
 import { adoptVideoSeconds, videoSecondsRules } from '../rules/videoSeconds'
 import { type SeriesSlot, seriesSlotOfTask } from '../tasks/seriesShots'

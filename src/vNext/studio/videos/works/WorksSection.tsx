@@ -1,8 +1,9 @@
 import { useId, useState } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { serverNow } from '../../../core/serverClock'
+import { useNow } from '../../../shell/kit/data/useNow'
 import { Button, ErrorState, ListFoot, Skeleton, StateBlock, TermHint } from '../../../shell/kit/ui'
 import { relayTtlState } from '../../works/retention'
-import { useMinuteClock } from '../../works/useMinuteClock'
 import type { VideoWorks } from './useVideoWorks'
 import { VideoPlayerDialog } from './VideoPlayerDialog'
 import { VideoWorkCard } from './VideoWorkCard'
@@ -22,7 +23,7 @@ interface WorksSectionProps {
 export function WorksSection({ works, onCreate }: WorksSectionProps) {
   const { t } = useI18n()
   const titleId = useId()
-  const now = useMinuteClock()
+  const now = useNow(60_000, serverNow)
   const [openId, setOpenId] = useState<string | null>(null)
   const { first, items } = works.list
   const shown = items

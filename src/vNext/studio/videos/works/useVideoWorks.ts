@@ -1,11 +1,13 @@
 import { useState } from 'react'
-import type { VideoItem } from '../../../core/api/types'
+import { answerOf } from '../../../chat/lostAnswer'
+import type { GalleryImage, VideoItem } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { serverNow } from '../../../core/serverClock'
 import { type Action, useAction } from '../../../shell/kit/data/useAction'
 import { reportSave } from '../../../shell/kit/device/saveOutcome'
 import { useToast } from '../../../shell/kit/ui'
+import { removeWork } from '../../works/removeWork'
 import { relayTtlState } from '../../works/retention'
 import { saveVideoToDevice } from '../saving/saveVideoToDevice'
 import { type OwnFirst, useOwnFirst } from '../useOwnFirst'
@@ -30,7 +32,11 @@ export function useVideoWorks(): VideoWorks {
 
   const targetOf = ({ id }: VideoItem) => id
   const sync = useAction({
-    send: ({ id }: VideoItem) => api.images.sync(id),
+    send: ({ id }: VideoItem) =>
+      answerOf<GalleryImage | VideoItem>(api.images.sync(id), async () => {
+        const { items } = await api.videos.list()
+        return items.find(work => work.id === id && work.syncedAt !== null)
+      }),
     isRepeatable: true,
     targetOf,
     onDone: (synced, work) => {
@@ -51,7 +57,7 @@ export function useVideoWorks(): VideoWorks {
     targetOf,
   })
   const remove = useAction({
-    send: ({ id }: VideoItem) => api.images.remove(id),
+    send: ({ id }: VideoItem) => removeWork(api, id),
     isRepeatable: true,
     targetOf,
     onDone: (_, { id }) => {

@@ -37,8 +37,9 @@ interface CreateApiKeySheetProps {
 export function CreateApiKeySheet({ open, onClose, shelf, shown, onCreated }: CreateApiKeySheetProps) {
   const { t } = useI18n()
   const { apiKeys } = useApi()
-  const form = useKeyForm(NEW_KEY_FORM, shelf)
-  const { values, change, fault } = form
+  const [values, setValues] = useState(NEW_KEY_FORM)
+  const form = useKeyForm(values, setValues, shelf)
+  const { change, fault } = form
   const [isAdvancedOpen, setIsAdvancedOpen] = useState(false)
   // Sent again as it was, expiry and all, for as long as the same is asked for, also after the sheet was closed.
   const lastSubmission = useRef<Submission | null>(null)
@@ -51,7 +52,7 @@ export function CreateApiKeySheet({ open, onClose, shelf, shown, onCreated }: Cr
     },
     onDone: keys => {
       lastSubmission.current = null
-      form.reset()
+      setValues(NEW_KEY_FORM)
       setIsAdvancedOpen(false)
       onCreated(keys)
     },

@@ -1,9 +1,10 @@
-import type { ApiKey, ApiKeyInput } from '../../../core/api/types'
+import type { ApiKey } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
+import { API_ERROR_CODES, createApiError, httpStatusMessage } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { useAction } from '../../../shell/kit/data/useAction'
+import { useEditor } from '../../../shell/kit/data/useEditor'
 import { formatDateTime } from '../../../shell/kit/format'
-import { Field, TextInput } from '../../../shell/kit/ui'
+import { ConflictDialog, Field, TextInput } from '../../../shell/kit/ui'
 import { KEY_EXPIRY_EDIT_CHOICES } from '../keyFields'
 import type { ShownKeys } from '../list/shownKeys'
 import type { ModelShelfDesk } from '../useModelShelf'
@@ -11,13 +12,14 @@ import { useSheetSubject } from '../useSheetSubject'
 import { IpAllowListField, RpmField } from './AccessFields'
 import { ExpiryChoices } from './ExpiryChoices'
 import { KeyFormSheet } from './KeyFormSheet'
-import { formOfKey, keyPatch, readKeyForm } from './keyForm'
+import { formOfKey, KEY_EDITOR, type KeyForm, keyPatch, readKeyForm, sharedKeyFields } from './keyForm'
 import { LimitFields } from './LimitFields'
 import { ModelGroupRadioList } from './ModelGroupRadioList'
 import { RestrictedModelsPicker } from './RestrictedModelsPicker'
 import { useKeyForm } from './useKeyForm'
 
 const MAX_NAME = 64
+const CONFLICT = { code: API_ERROR_CODES.CONFLICT, status: 409 } as const
 
 interface EditApiKeySheetProps {
   /** Open while there is one. */
@@ -42,19 +44,30 @@ interface EditSheetProps extends Omit<EditApiKeySheetProps, 'target'> {
 function EditSheet({ apiKey, open, onClose, shelf, shown, onUpdated }: EditSheetProps) {
   const { t } = useI18n()
   const { apiKeys } = useApi()
-  const form = useKeyForm(formOfKey(apiKey), shelf)
-  const { values, change, fault } = form
-  const save = useAction({
-    send: async (patch: Partial<ApiKeyInput>) => shown.put(await apiKeys.update(apiKey.id, patch)),
-    onDone: onUpdated,
-    inline: true,
-    isRepeatable: true,
+  const groupsVisible = shelf.groupList !== null
+  const editor = useEditor({
+    name: KEY_EDITOR,
+    stored: apiKey,
+    idOf: ({ id }) => id,
+    formOf: key => formOfKey(key ?? apiKey),
+    fields: sharedKeyFields(shelf),
+    read: async ({ id }) => (await apiKeys.list()).find(key => key.id === id),
+    send: async ({ form, now }) => {
+      const { fields } = read(form)
+      // What another tab has written, this one may not understand.
+      if (!fields) throw createApiError({ ...CONFLICT, message: httpStatusMessage(CONFLICT.status) })
+      const patch = keyPatch(now ?? apiKey, form, fields, groupsVisible)
+      shown.put(await apiKeys.update(apiKey.id, patch))
+    },
+    onSaved: onUpdated,
   })
+  const form = useKeyForm(editor.form, editor.change, shelf)
+  const { values, change, fault } = form
 
   const submit = () => {
-    const { fields, fault } = readKeyForm(values, '名称不能为空')
+    const { fault } = read(values)
     if (fault) form.setFault(fault)
-    else save.run(keyPatch(apiKey, values, fields, shelf.groupList !== null))
+    else editor.save()
   }
 
   const expiryHint = () => {
@@ -65,13 +78,16 @@ function EditSheet({ apiKey, open, onClose, shelf, shown, onUpdated }: EditSheet
   return (
     <KeyFormSheet
       open={open}
-      onClose={onClose}
+      onClose={() => {
+        editor.giveUp()
+        onClose()
+      }}
       title={t('编辑 API Key')}
-      dirty={form.isDirty}
+      dirty={editor.isChanged}
       submitText={t('保存')}
       onSubmit={submit}
-      busy={save.busy}
-      error={save.error}
+      busy={editor.busy}
+      error={editor.error}
       fault={fault}
     >
       <Field label={t('名称')} error={fault.name && t(fault.name)}>
@@ -88,6 +104,9 @@ function EditSheet({ apiKey, open, onClose, shelf, shown, onUpdated }: EditSheet
       />
       <RpmField form={form} />
       <IpAllowListField form={form} />
+      <ConflictDialog conflict={editor.conflict} />
     </KeyFormSheet>
   )
 }
+
+const read = (form: KeyForm) => readKeyForm(form, '名称不能为空')

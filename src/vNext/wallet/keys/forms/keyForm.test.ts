@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { apiKey } from '../../../testing/records/apiKeys'
 import {
   formOfKey,
+  type KeyEditForm,
   type KeyForm,
   keyPatch,
   NEW_KEY_FORM,
@@ -63,17 +64,16 @@ test('the first field that cannot be read is named', () => {
   expect(fault).toEqual({ ips: { ok: false, invalid: ['x'] } })
 })
 
-test('an edited key says all, but leaves alone what it cannot know', () => {
+test('an edited key says what is another than now, and leaves alone what it cannot know', () => {
   const group = { id: 'gone', name: 'gone', multiplierMicros: null, available: false }
-  const key = apiKey({ name: 'ci', modelGroup: group, allowedIps: null, dailyLimitMicrounits: null })
+  const key = apiKey({ name: 'ci', modelGroupId: 'gone', modelGroup: group, allowedIps: null })
   const form = formOfKey(key)
-  expect(keyPatch(key, form, fieldsOf(form), true, NOW)).toEqual({
-    ...{ name: 'ci', dailyLimitMicrounits: null, totalLimitMicrounits: null },
-    ...{ allowedModels: [], rpmLimit: 60, modelGroupId: null },
-  })
-  expect(keyPatch(key, { ...form, expiry: 'never' }, fieldsOf(form), false, NOW)).toMatchObject({
+  const patchOf = (vary: Partial<KeyEditForm>, now = key, groupsVisible = false) =>
+    keyPatch(now, { ...form, ...vary }, fieldsOf({ ...form, ...vary }), groupsVisible, NOW)
+  // The form shows that the key follows the account as soon as its group is gone.
+  expect(patchOf({}, key, true)).toEqual({ modelGroupId: null })
+  expect(patchOf({ expiry: 'never' }, { ...key, expiresAt: '2026-10-01T00:00:00Z' })).toEqual({
     expiresAt: null,
   })
-  const known = { ...key, allowedIps: ['::1'] }
-  expect(keyPatch(known, form, fieldsOf(form), false, NOW)).toMatchObject({ allowedIps: [] })
+  expect(patchOf({}, { ...key, allowedIps: ['::1'] })).toEqual({ allowedIps: [] })
 })

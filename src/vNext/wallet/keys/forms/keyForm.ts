@@ -1,5 +1,7 @@
 import type { ApiKey, ApiKeyBatchInput, ApiKeyInput } from '../../../core/api/types'
+import { translate } from '../../../core/i18n/translate'
 import { serverNow } from '../../../core/serverClock'
+import { changedFields, type SharedFields } from '../../../shell/kit/data/mergeChanges'
 import {
   type AllowedIpsFault,
   DEFAULT_RPM,
@@ -13,6 +15,10 @@ import {
   parseRpm,
   parseYuanToMicros,
 } from '../keyFields'
+import type { ModelShelfDesk } from '../useModelShelf'
+
+/** What drafts of a changed key are called. */
+export const KEY_EDITOR = 'api-key'
 
 /** What stands in the fields, as it was typed. */
 export interface KeyForm {
@@ -59,6 +65,31 @@ export const formOfKey = (key: ApiKey): KeyEditForm => ({
   rpm: String(key.rpmLimit ?? DEFAULT_RPM),
   ips: formatAllowedIps(key.allowedIps),
 })
+
+/** For a key that is edited twice at once. Empty lists allow everything, so that two of them cannot be joined. */
+export function sharedKeyFields({ groupList, findModel }: ModelShelfDesk): SharedFields<KeyEditForm> {
+  const limit = {
+    meaning: parseYuanToMicros,
+    show: (typed: string) => (typed.trim() ? `¥${typed.trim()}` : translate('不限')),
+  }
+  return {
+    name: { label: '名称', meaning: name => name.trim() },
+    groupId: {
+      label: '分组',
+      show: id => translate(groupList?.items.find(group => group.id === id)?.name ?? id ?? '跟随账号'),
+    },
+    dailyLimit: { label: '日限额（元）', ...limit },
+    totalLimit: { label: '总限额（元）', ...limit },
+    count: { label: '数量' },
+    models: {
+      label: '限定模型',
+      show: ids => ids.map(id => findModel(id)?.displayName ?? id).join(translate('、')) || translate('不限'),
+    },
+    rpm: { label: '每分钟请求数上限', meaning: parseRpm },
+    ips: { label: 'IP 白名单', meaning: parseAllowedIps, show: typed => typed.trim() || translate('不限') },
+    expiry: { label: '有效期' },
+  }
+}
 
 /** What keeps the form from being sent: text keys, and the entries that were not understood. */
 export interface KeyFormFault {
@@ -134,6 +165,7 @@ export function newKeyInput(
   }
 }
 
+/** What the form changes of the key as it is now: the rest may just have been changed elsewhere. */
 export function keyPatch(
   key: ApiKey,
   { expiry, groupId, models }: KeyEditForm,
@@ -143,7 +175,8 @@ export function keyPatch(
 ): Partial<ApiKeyInput> {
   // An older backend that keeps no addresses is not asked to.
   const knowsIps = Boolean(key.allowedIps) || ips.length > 0
-  return {
+  const known: Partial<ApiKeyInput> = { ...key, allowedIps: key.allowedIps ?? [] }
+  return changedFields(known, {
     name,
     dailyLimitMicrounits: daily,
     totalLimitMicrounits: total,
@@ -152,5 +185,5 @@ export function keyPatch(
     ...(knowsIps && { allowedIps: [...ips] }),
     ...(groupsVisible && { modelGroupId: groupId }),
     ...(expiry !== 'keep' && { expiresAt: expiryFrom(expiry, now) }),
-  }
+  })
 }

@@ -1,6 +1,7 @@
 import type { ApiKeysApi } from '../../../core/api/QichuanApi'
 import type { ApiKey, ApiKeyWithSecret } from '../../../core/api/types'
 import { type ActionKeys, createActionKeys } from '../../../shell/kit/data/actionKeys'
+import { doneIfGone } from '../../../shell/kit/data/doneIfGone'
 import { expirySummary } from '../keySummaries'
 import type { ShownKeys } from './shownKeys'
 
@@ -90,7 +91,7 @@ export function createKeyBackend(apiKeys: ApiKeysApi, shown: ShownKeys): KeyBack
         // The backend refuses to delete what is still in use.
         if (listed(key)?.status === 'active') await disable(key)
         await apiKeys.remove(key.id, idempotencyKey)
-      })
+      }).catch(doneIfGone)
       shown.remove(key.id)
     },
   }

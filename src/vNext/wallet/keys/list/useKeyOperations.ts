@@ -17,7 +17,12 @@ interface KeyOperationsOptions {
   /** An operation has succeeded that a dialog asked about. */
   readonly onSettled: () => void
   readonly onRotated: (key: ApiKeyWithSecret) => void
+  /** The list shows what is no longer so: another tab has changed or removed the key. */
+  readonly onOutdated: () => void
 }
+
+/** A key that is gone, or in another state. */
+const OUTDATED: readonly unknown[] = [404, 409]
 
 export interface KeyOperations {
   readonly busy: boolean
@@ -31,12 +36,21 @@ export interface KeyOperations {
 }
 
 /** Everything that changes keys, one at a time. */
-export function useKeyOperations({ shown, onSettled, onRotated }: KeyOperationsOptions): KeyOperations {
+export function useKeyOperations(options: KeyOperationsOptions): KeyOperations {
+  const { shown, onSettled, onRotated, onOutdated } = options
   const { t } = useI18n()
   const toast = useToast()
   const { apiKeys } = useApi()
   const backend = useMemo(() => createKeyBackend(apiKeys, shown), [apiKeys, shown])
-  const job = useAction({ send: (job: Job) => job(), onDone: finish => finish(), isRepeatable: true })
+  const job = useAction({
+    send: (job: Job) => job(),
+    onDone: finish => finish(),
+    onFail: ({ status }) => {
+      if (OUTDATED.includes(status)) onOutdated()
+      return false
+    },
+    isRepeatable: true,
+  })
 
   const settle = (message: string) => () => {
     onSettled()

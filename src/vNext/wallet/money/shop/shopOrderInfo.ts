@@ -1,3 +1,5 @@
+import { recordOf } from '../../../core/isRecord'
+
 /** What the shop says about an order. */
 export type ShopOrderInfo =
   | { readonly kind: 'paid'; readonly cards: readonly string[] }
@@ -29,6 +31,3 @@ function parseJson(text: string): unknown {
     return null
   }
 }
-
-const recordOf = (value: unknown): Readonly<Record<string, unknown>> =>
-  typeof value === 'object' && value !== null ? { ...value } : {}

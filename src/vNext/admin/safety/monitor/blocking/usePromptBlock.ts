@@ -27,7 +27,6 @@ export function usePromptBlock() {
       close()
       return false
     },
-    isRepeatable: true,
   })
   const category = useAction({
     send: async ({ category, turnOn }: CategoryChange) => {
@@ -42,7 +41,6 @@ export function usePromptBlock() {
       toast(t(done, { category }))
       settings.reload()
     },
-    isRepeatable: true,
   })
 
   const isReady = settings.status === 'ready'

@@ -50,7 +50,7 @@ function OpenEditor({ list, terms }: OpenEditorProps) {
               small
               variant="primary"
               busy={editor.isBusy}
-              disabled={!editor.isDirty}
+              disabled={!editor.canSave}
               onClick={editor.save}
             >
               {t('保存词条')}

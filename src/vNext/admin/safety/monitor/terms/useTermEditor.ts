@@ -120,6 +120,8 @@ export function useTermEditor(list: BlocklistCategory, onMutated: (answer: Block
     remove,
     error: problem ? t(problem.text, problem.values) : (editor.error ?? reset.error)?.message,
     isDirty: editor.isChanged,
+    /** After a lost answer the list may say all this already: saved once more, it is certain. */
+    canSave: editor.isChanged || editor.error !== null,
     isBusy: editor.busy || reset.busy,
     save: () => {
       forgetErrors()

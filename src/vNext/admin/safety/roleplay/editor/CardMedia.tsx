@@ -2,6 +2,7 @@ import { useRef } from 'react'
 import type { AdminRoleCard } from '../../../../core/api/types'
 import { useApi } from '../../../../core/contexts'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
+import { onlyReading } from '../../../../shell/kit/data/doubt'
 import { useAction } from '../../../../shell/kit/data/useAction'
 import { compressImageToDataUrl } from '../../../../shell/kit/device/compressImage'
 import { BusyButton, useToast } from '../../../../shell/kit/ui'
@@ -35,7 +36,7 @@ export function CardMedia({ card, isNew, voiceId, hasOpening, onChanged }: CardM
     send: async (work: Work) => {
       const changed = await (work.kind === 'greeting'
         ? admin.generateRoleplayGreetingAudio(card.id, work.voice || undefined)
-        : admin.uploadRoleplayMedia(card.id, work.kind, await compressImageToDataUrl(work.file)))
+        : admin.uploadRoleplayMedia(card.id, work.kind, await onlyReading(compressImageToDataUrl(work.file))))
       // Also to those who have closed the editor meanwhile.
       toast(t(work.kind === 'greeting' ? '开场白语音已生成' : '已上传'))
       return changed

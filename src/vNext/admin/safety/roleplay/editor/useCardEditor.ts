@@ -3,7 +3,7 @@ import { useApi } from '../../../../core/contexts'
 import { toApiError, wasRefused } from '../../../../core/errors'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
 import { useDoubt } from '../../../../shell/kit/data/doubt'
-import { changedFields } from '../../../../shell/kit/data/mergeChanges'
+import { changedFields, changedNames } from '../../../../shell/kit/data/mergeChanges'
 import { useEditor } from '../../../../shell/kit/data/useEditor'
 import { useRunGuard } from '../../../../shell/kit/data/useRunGuard'
 import { useToast } from '../../../../shell/kit/ui'
@@ -42,6 +42,12 @@ export function useCardEditor({ card, type, onCard, onSaved }: CardEditorOptions
     formOf: cardForm,
     fields: CARD_FIELDS,
     read: card => readCard(admin, card),
+    findMade: async form => {
+      const { items } = await admin.roleplayCards(type, { q: form.name.trim() })
+      return items.find(
+        made => made.status === 'hidden' && changedNames(CARD_FIELDS, cardForm(made), form).length === 0,
+      )
+    },
     send: async ({ form, now, keyFor }) => {
       const input = cardInput(type, form)
       if (now) return admin.updateRoleplayCard(now.id, changedFields(cardInput(type, cardForm(now)), input))

@@ -40,7 +40,6 @@ export function useShelving(
       close('hide')
       return false
     },
-    isRepeatable: true,
   })
   const remove = useAction({
     send: ({ id }: AdminRoleCard) => api.admin.deleteRoleplayCard(id).catch(doneIfGone),

@@ -32,7 +32,6 @@ export function RoleplayGates({ settings, onTurned }: RoleplayGatesProps) {
       setAsked(null)
       return false
     },
-    isRepeatable: true,
   })
   const question = asked && gateQuestion(asked)
   const firstClosed = ROLEPLAY_GATES.findIndex(({ field }) => !gates[field])

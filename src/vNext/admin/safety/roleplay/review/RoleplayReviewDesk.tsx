@@ -43,7 +43,7 @@ export function RoleplayReviewDesk({ keep, onSettled }: RoleplayReviewDeskProps)
             <div className="qc-review-where">
               <b>{t('第 {i} / {n} 条', { i: index + 1, n: queue.length })}</b>
               <span>{t('快捷键：A 通过 · R 驳回')}</span>
-              <BusyButton small busy={read.status === 'loading'} busyText={t('刷新')} onClick={read.reload}>
+              <BusyButton small busy={read.status === 'loading'} busyText={t('刷新')} onClick={desk.refresh}>
                 <RefreshCw size={14} className="qc-icon" />
                 {t('刷新')}
               </BusyButton>

@@ -2,7 +2,7 @@
 import { expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../../../core/api/QichuanApi'
 import type { CardReview, PublishRequest } from '../../../../core/api/types'
-import { createApiError } from '../../../../core/errors'
+import { createApiError, createNetworkError } from '../../../../core/errors'
 import { openTestPart } from '../../../../testing/openTestPart'
 import { publishRequest } from '../../../../testing/records/roleCards'
 import { RoleplayReviewDesk } from './RoleplayReviewDesk'
@@ -210,6 +210,22 @@ it('a request that somebody else has settled leaves the desk; pressed again, the
   expect(read()).toBe('乙')
   await page.press('a')
   expect(approve).toHaveBeenCalledOnce()
+})
+
+it('a script whose decision had no answer stays in sight: pressed again, the key means it and no unread one', async () => {
+  const { page, approve, settle, read } = await open('甲 乙')
+  approve.mockImplementationOnce(async id => {
+    settle(id)
+    throw createNetworkError()
+  })
+  await page.click('通过并上架（A）')
+  expect(read()).toBe('甲')
+  approve.mockRejectedValueOnce(
+    createApiError({ code: 'ROLEPLAY_REQUEST_SETTLED', message: '', status: 409 }),
+  )
+  await page.press('a')
+  expect(approve.mock.calls.map(([id]) => id)).toEqual(['甲', '甲'])
+  expect(read()).toBe('乙')
 })
 
 it('a script that was deleted has no cover and no words left', async () => {

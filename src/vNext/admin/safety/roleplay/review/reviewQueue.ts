@@ -23,6 +23,16 @@ export const placeAt = (queue: readonly Pick<PublishRequest, 'id'>[], index: num
   index,
 })
 
+/** The queue with a request that stays in it for now, also where it is settled by now. */
+export const withHeld = <Request extends Pick<PublishRequest, 'id'>>(
+  waiting: readonly Request[],
+  held: Request | null,
+  index: number,
+): readonly Request[] =>
+  held === null || waiting.some(({ id }) => id === held.id)
+    ? waiting
+    : [...waiting.slice(0, index), held, ...waiting.slice(index)]
+
 /** Where to read on after a decision: from the top, but what was skipped comes last, the latest at the end. */
 export function placeToReadOn(
   queue: readonly Pick<PublishRequest, 'id'>[],

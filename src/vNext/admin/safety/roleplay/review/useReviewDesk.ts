@@ -1,4 +1,5 @@
-import { useEffect, useEffectEvent, useRef } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
+import type { PublishRequest } from '../../../../core/api/types'
 import { useApi } from '../../../../core/contexts'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
 import { useAction } from '../../../../shell/kit/data/useAction'
@@ -7,7 +8,7 @@ import { useKept } from '../../../../shell/kit/data/useKept'
 import { useLocalChanges } from '../../../../shell/kit/data/useLocalChanges'
 import { useToast } from '../../../../shell/kit/ui'
 import { useUnsent } from '../../../shared/useUnsent'
-import { indexInQueue, placeAt, placeToReadOn, QUEUE_START } from './reviewQueue'
+import { indexInQueue, placeAt, placeToReadOn, QUEUE_START, withHeld } from './reviewQueue'
 
 /** Nobody has read a script so soon after it came: the press was meant for the one before. */
 const TOO_SOON_MS = 400
@@ -39,7 +40,9 @@ export function useReviewDesk({ keep, onSettled, onNoteMissing, onNext }: Review
   const read = useAsyncResource(() => admin.roleplayPublishRequests('pending'), [admin], {
     keepDataOnError: true,
   })
-  const [queue = [], change] = useLocalChanges(read.data)
+  const [waiting = [], change] = useLocalChanges(read.data)
+  /** Stays in sight until its decision has an answer: whoever presses again means this script, and no unread one. */
+  const [decided, setDecided] = useState<PublishRequest | null>(null)
   const {
     form: { notes },
     change: changeNotes,
@@ -52,6 +55,7 @@ export function useReviewDesk({ keep, onSettled, onNoteMissing, onNext }: Review
     requestId: Object.keys(notes).find(id => notes[id]) ?? '',
   }))
   const [skipped, setSkipped] = useKept<readonly string[]>(`${keep} skipped`, [])
+  const queue = withHeld(waiting, decided, place.index)
   const index = indexInQueue(queue, place)
   const current = queue[index]
   const currentId = current?.id ?? ''
@@ -67,6 +71,7 @@ export function useReviewDesk({ keep, onSettled, onNoteMissing, onNext }: Review
     write(requestId, '')
     const others = queue.filter(({ id }) => id !== requestId)
     change(() => others)
+    setDecided(null)
     setPlace(placeToReadOn(others, skipped))
     read.reload()
     onSettled()
@@ -85,12 +90,15 @@ export function useReviewDesk({ keep, onSettled, onNoteMissing, onNext }: Review
       if (code === 'ROLEPLAY_REQUEST_SETTLED' || status === 404) leaveDesk(requestId)
       return false
     },
+    isRepeatable: true,
   })
   const decide = (verdict: Decision['verdict']) => {
     if (!current || settle.busy || performance.now() - cameAt.current < TOO_SOON_MS) return
     const decision = { verdict, requestId: currentId, note: note.trim() }
-    if (verdict === 'approve' || decision.note) settle.run(decision)
-    else {
+    if (verdict === 'approve' || decision.note) {
+      setDecided(current)
+      settle.run(decision)
+    } else {
       toast(t('驳回要附理由（用户要能看懂该改哪里）'))
       onNoteMissing()
     }
@@ -104,11 +112,16 @@ export function useReviewDesk({ keep, onSettled, onNoteMissing, onNext }: Review
     note,
     setNote: (text: string) => write(currentId, text),
     isBusy: settle.busy,
+    refresh() {
+      setDecided(null)
+      read.reload()
+    },
     approve: () => decide('approve'),
     reject: () => decide('reject'),
     skip() {
       setSkipped(skipped => [...skipped.filter(id => id !== currentId), currentId])
       setPlace(placeAt(queue, (index + 1) % queue.length))
+      setDecided(null)
     },
   }
 }

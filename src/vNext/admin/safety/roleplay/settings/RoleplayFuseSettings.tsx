@@ -44,7 +44,6 @@ export function RoleplayFuseSettings({ settings, onSaved }: RoleplayFuseSettings
       toast(t(isOn ? '已开启' : '已关闭'))
       onSaved()
     },
-    isRepeatable: true,
   })
 
   return (

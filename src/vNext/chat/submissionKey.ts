@@ -1,5 +1,5 @@
-import { makeIdempotencyKey } from '../../core/idempotency'
-import { tabStorage } from '../../core/storage/safe'
+import { makeIdempotencyKey } from '../core/idempotency'
+import { tabStorage } from '../core/storage/safe'
 
 /**
  * The key of an order that may already be paid for. The same text keeps it until the backend has accepted it,

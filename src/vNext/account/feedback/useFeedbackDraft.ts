@@ -1,0 +1,57 @@
+import { useCallback, useEffect, useRef, useState } from 'react'
+import { useSession } from '../../core/contexts'
+import { cutText } from '../../core/cutText'
+import { recordOf } from '../../core/isRecord'
+import { unfinishedDraftPrefix } from '../../core/storage/keys'
+import { unfinishedStorage } from '../../core/storage/safe'
+import {
+  FEEDBACK_MAX_CHARS,
+  type FeedbackDraft,
+  type FeedbackSubmission,
+  isSubmission,
+  prepareFeedback,
+} from './feedbackSubmission'
+
+/**
+ * What is written in the form, and what of it was sent without an answer. Both outlive a reload and a sign-in that
+ * ends by itself; whoever leaves the page has been asked, and gives them up.
+ */
+export function useFeedbackDraft(prefill: string) {
+  const { user, store } = useSession()
+  const userId = user?.id ?? ''
+  const place = `${unfinishedDraftPrefix(userId)}feedback`
+  const [stored] = useState(() => recordOf(unfinishedStorage.getJson(place)))
+  const [text, setText] = useState(() => {
+    const texts = [typeof stored.text === 'string' && stored.text, prefill].filter(Boolean)
+    return cutText(texts.join('\n\n'), FEEDBACK_MAX_CHARS)
+  })
+  const unanswered = useRef(isSubmission(stored.unanswered) ? stored.unanswered : null)
+
+  const keep = useCallback(() => {
+    const { current } = unanswered
+    // A picture is too large for the device, and gone from the form as well.
+    const sent = current?.input.screenshot ? null : current
+    if (text.trim()) unfinishedStorage.setJson(place, { text, unanswered: sent })
+    else unfinishedStorage.remove(place)
+  }, [place, text])
+  useEffect(keep, [keep])
+  useEffect(() => {
+    return () => {
+      if (store.getUser()?.id === userId) unfinishedStorage.remove(place)
+    }
+  }, [store, userId, place])
+
+  return {
+    text,
+    setText,
+    /** To be called before it is sent: the page may go away while it is. */
+    prepare: (draft: FeedbackDraft): FeedbackSubmission => {
+      unanswered.current = prepareFeedback(unanswered.current, draft)
+      keep()
+      return unanswered.current
+    },
+    noteReceived: () => {
+      unanswered.current = null
+    },
+  }
+}

@@ -1,0 +1,225 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { QichuanApi } from '../../core/api/QichuanApi'
+import type { ChatItem, Conversation } from '../../core/api/types'
+import { createApiError } from '../../core/errors'
+import type { ChatActions, ChatState } from '../state/chatState'
+import { openTestChat, settle } from '../testing/openTestChat'
+import { updateConversation } from './conversationWrites'
+
+beforeEach(() => {
+  localStorage.clear()
+  sessionStorage.clear()
+})
+
+const DOUBT = '没有等到回复，可能已经生效；再试一次也只会生效一次'
+
+const silence = (status = 502) => createApiError({ code: 'SERVER_ERROR', message: '网关', status })
+
+type Name = 'create' | 'update' | 'remove' | 'updateMessage' | 'deleteMessage' | 'duplicate' | 'compact'
+
+/** The backend does what it is asked, but a gateway answers in its place. */
+async function openBehindGateway() {
+  const chat = openTestChat()
+  await chat.start()
+  const calls: unknown[][] = []
+  const loseAnswersOf = (name: Name) => {
+    const call = chat.demo.conversations[name] as (...args: unknown[]) => Promise<unknown>
+    const lost = async (...args: unknown[]) => {
+      calls.push(args)
+      await call(...args)
+      throw silence()
+    }
+    chat.replace({ conversations: { [name]: lost } })
+  }
+  const [, other] = chat.now().conversations
+  const [, message] = chat.now().items
+  if (!other || !message) throw new Error('The demo has two chats, and messages in the first')
+  return { ...chat, calls, loseAnswersOf, other, message }
+}
+
+interface Things {
+  readonly other: Conversation
+  readonly message: ChatItem
+}
+
+interface Write {
+  readonly name: Name
+  readonly act: (actions: ChatActions, things: Things) => Promise<unknown>
+  readonly isShown: (state: ChatState, things: Things) => boolean
+}
+
+const inList = ({ conversations }: ChatState, { id }: Conversation) =>
+  conversations.find(conversation => conversation.id === id)
+
+const WRITES: readonly [string, Write][] = [
+  [
+    'a new name',
+    {
+      name: 'update',
+      act: (actions, { other }) => actions.renameConversation(other, '新名字'),
+      isShown: (state, { other }) => inList(state, other)?.title === '新名字',
+    },
+  ],
+  [
+    'a pin',
+    {
+      name: 'update',
+      act: (actions, { other }) => actions.togglePin(other),
+      isShown: (state, { other }) => inList(state, other)?.pinned === true,
+    },
+  ],
+  [
+    'an instruction',
+    {
+      name: 'update',
+      act: actions => actions.updateSettings({ systemPrompt: '你是诗人' }),
+      isShown: ({ settings }) => settings.systemPrompt === '你是诗人',
+    },
+  ],
+  [
+    'a deleted conversation',
+    {
+      name: 'remove',
+      act: (actions, { other }) => actions.deleteConversation(other),
+      isShown: (state, { other }) => !inList(state, other),
+    },
+  ],
+  [
+    'a changed message',
+    {
+      name: 'updateMessage',
+      act: (actions, { message }) => actions.editMessage(message, '改过的话'),
+      isShown: ({ items }) => items[1]?.content === '改过的话',
+    },
+  ],
+  [
+    'a deleted message',
+    {
+      name: 'deleteMessage',
+      act: (actions, { message }) => actions.deleteMessage(message),
+      isShown: ({ items }, { message }) => items.every(({ id }) => id !== message.id),
+    },
+  ],
+  [
+    'a compaction',
+    {
+      name: 'compact',
+      act: async actions => (await actions.compact()) === 'ok',
+      isShown: ({ conversation }) => Boolean(conversation?.contextSummary),
+    },
+  ],
+]
+
+test.each(WRITES)('%s is found on the backend when its answer was lost', async (_, write) => {
+  const chat = await openBehindGateway()
+  chat.loseAnswersOf(write.name)
+  expect(write.isShown(chat.now(), chat)).toBe(false)
+  expect(await write.act(chat.actions, chat)).toBe(true)
+  expect(write.isShown(chat.now(), chat)).toBe(true)
+  expect(chat.calls).toHaveLength(1)
+  expect(chat.toasts).not.toContain(DOUBT)
+})
+
+test.each(WRITES)('%s that is not there is left as it was, and said to be in doubt', async (_, write) => {
+  const chat = await openBehindGateway()
+  const nobody = () => Promise.reject(silence(504))
+  chat.replace({ conversations: { [write.name]: nobody } })
+  expect(await write.act(chat.actions, chat)).toBe(false)
+  expect(write.isShown(chat.now(), chat)).toBe(false)
+  expect(chat.toasts).toEqual([DOUBT])
+})
+
+test('what another device has deleted goes without complaint', async () => {
+  const { replace, actions, other, message, now } = await openBehindGateway()
+  const gone = () => Promise.reject(createApiError({ code: 'NOT_FOUND', message: '没有了', status: 404 }))
+  replace({ conversations: { remove: gone, deleteMessage: gone } })
+  expect(await actions.deleteConversation(other)).toBe(true)
+  expect(await actions.deleteMessage(message)).toBe(true)
+  expect([inList(now(), other), now().items.includes(message)]).toEqual([undefined, false])
+})
+
+test('a copy whose answer was lost shows in the list, and is asked for again under its key', async () => {
+  const { loseAnswersOf, calls, actions, other, now, toasts } = await openBehindGateway()
+  const count = now().conversations.length
+  loseAnswersOf('duplicate')
+  await actions.duplicateConversation(other)
+  expect([now().conversations.length, toasts]).toEqual([count + 1, [DOUBT]])
+  await actions.duplicateConversation(other)
+  expect(now().conversations).toHaveLength(count + 1)
+  expect(calls[0]).toEqual(calls[1])
+})
+
+test('another question in a new chat goes to the conversation that the first may have made', async () => {
+  const { loseAnswersOf, calls, replace, actions, now, demo } = await openBehindGateway()
+  actions.newChat()
+  loseAnswersOf('create')
+  await actions.send('周末去哪儿', [], [], 'off', null)
+  expect(now().items.at(-1)?.error).toMatchObject({ message: DOUBT, retryable: true })
+  replace({ conversations: {} })
+  await actions.send('换个问法', [], [], 'off', null)
+  const { items } = await demo.conversations.list()
+  expect(calls).toHaveLength(1)
+  expect(items.filter(({ title }) => ['周末去哪儿', '换个问法'].includes(title))).toEqual([
+    expect.objectContaining({ id: now().conversation?.id }),
+  ])
+})
+
+test('a conversation that was refused is not asked for again in the same words', async () => {
+  const { replace, actions } = await openBehindGateway()
+  const refusal = createApiError({ code: 'MODEL_UNAVAILABLE', message: '下架了', status: 400 })
+  const create = vi.fn(async (..._args: unknown[]) => Promise.reject(refusal))
+  create.mockRejectedValueOnce(silence())
+  replace({ conversations: { create } })
+  actions.newChat()
+  for (const question of ['一', '二', '三']) await actions.send(question, [], [], 'off', null)
+  const [first, second, third] = create.mock.calls.map(([, key]) => key)
+  expect([second === first, third === first]).toEqual([true, false])
+})
+
+test('a question whose first attempt still runs can be asked again', async () => {
+  const { replace, actions, now } = await openBehindGateway()
+  const running = createApiError({ code: 'IDEMPOTENCY_IN_PROGRESS', message: '正在处理', status: 409 })
+  replace({
+    chat: {
+      async *stream() {
+        yield* []
+        throw running
+      },
+    },
+  })
+  await actions.send('你好', [], [], 'off', null)
+  expect(now().items.at(-1)?.error).toMatchObject({ message: '正在处理', retryable: true })
+})
+
+test('a question that a gateway has waited for in vain is looked for by the next page', async () => {
+  const first = await openBehindGateway()
+  first.replace({
+    chat: {
+      async *stream() {
+        yield* []
+        throw silence(504)
+      },
+    },
+  })
+  await first.actions.send('你好', [], [], 'off', null)
+  const next = openTestChat()
+  await next.start()
+  await settle()
+  expect([next.now().phase, next.now().items.at(-2)?.content]).toEqual(['connecting', '你好'])
+})
+
+test.each([
+  [{ replyLength: 'standard' }, {}, true],
+  [{ replyLength: 'long' }, { roleplayReplyLength: 'long' }, true],
+  [{ replyLength: 'long' }, { roleplayReplyLength: null }, false],
+  [{ systemPrompt: null, memoryOff: false }, { systemPrompt: '' }, true],
+] as const)('a patch of %j is taken for done with %j: %s', async (patch, now, isDone) => {
+  const conversations = { update: () => Promise.reject(silence()), get: async () => now }
+  const api = { conversations } as unknown as QichuanApi
+  const outcome = updateConversation(api, 'c', patch).then(
+    () => true,
+    () => false,
+  )
+  expect(await outcome).toBe(isDone)
+})

@@ -1,0 +1,6 @@
+import { isMissing, removalOf } from '../../chat/lostAnswer'
+import type { QichuanApi } from '../../core/api/QichuanApi'
+
+/** Takes a picture or a video out of the cloud. */
+export const removeWork = ({ images }: Pick<QichuanApi, 'images'>, id: string): Promise<void> =>
+  removalOf(images.remove(id), () => isMissing(images.openContent(id).then(content => content.discard())))
