@@ -70,10 +70,18 @@ it('keeps the picture of the model where it cannot be pasted in', async () => {
 
 it('takes over what a sync has made although its answer was lost', async () => {
   await saveGeneratedImageToLibrary(userId, api, image, EDIT)
-  const sync = () => Promise.reject(createApiError({ code: 'SERVER_ERROR', message: '', status: 502 }))
-  const list = async () => ({ items: [{ ...image, id: 'b', sourceImageId: 'a' }, image], nextCursor: null })
+  const copies: object[] = []
+  const sync = vi.fn(async () => {
+    copies.push({ ...image, id: 'b', sourceImageId: 'a' })
+    throw createApiError({ code: 'SERVER_ERROR', message: '', status: 502 })
+  })
+  const list = vi.fn(async () => ({ items: copies }))
   const behindGateway = { images: { ...api.images, sync, list } } as unknown as QichuanApi
+  // The first time not even the list can be reached.
+  list.mockResolvedValueOnce({ items: [] }).mockRejectedValueOnce(new Error())
+  await expect(syncImage(behindGateway, userId, 'a')).rejects.toThrow()
   expect((await syncImage(behindGateway, userId, 'a')).id).toBe('b')
+  expect(sync).toHaveBeenCalledOnce()
   expect(await records()).toMatchObject([{ id: 'b', sourceImageId: 'a' }])
 })
 

@@ -24,8 +24,10 @@ export async function syncImage(api: QichuanApi, userId: string, id: string): Pr
     return items.find(image => (blob ? image.sourceImageId : image.syncedAt && image.id) === id)
   }
   if (!blob) return answerOf(api.images.sync(id), findSynced)
-  const finalImageDataUrl = await readBlobAsDataUrl(blob)
-  const synced = await answerOf(api.images.sync(id, { finalImageDataUrl }), findSynced)
+  const upload = async () => api.images.sync(id, { finalImageDataUrl: await readBlobAsDataUrl(blob) })
+  // Each upload makes a picture of its own: one that is there already was made by an attempt whose answer was lost.
+  const known = await findSynced().catch(() => undefined)
+  const synced = known ?? (await answerOf(upload(), findSynced))
   if (synced.id !== id) {
     const record = toLocalImageRecord(synced, blob)
     // Without room for the new record the old one stays: it may be the only finished copy.
