@@ -41,6 +41,7 @@ it.each([
 
 it.each([
   ['a gateway that gave up waiting', 504, '<html>', false, false],
+  ['one that has a number of its own for it', 524, '<html>', false, false],
   ['a first attempt that still runs', 409, '{"code":"IDEMPOTENCY_IN_PROGRESS"}', false, false],
   ['a supplier that failed', 502, '{"code":"UPSTREAM_ERROR"}', true, false],
   ['a refusal', 409, '', true, true],

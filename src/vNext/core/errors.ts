@@ -93,7 +93,6 @@ export function httpStatusMessage(status: number): string {
 
 /** The first attempt under the same key still runs. */
 const IN_PROGRESS_CODE = 'IDEMPOTENCY_IN_PROGRESS'
-const GATEWAY_STATUSES: readonly unknown[] = [502, 503, 504]
 /** What a call ends with when nothing came back. All other errors without a status are the client's own refusals. */
 const SILENT_CODES: readonly string[] = [
   API_ERROR_CODES.NETWORK,
@@ -102,11 +101,9 @@ const SILENT_CODES: readonly string[] = [
   'ABORTED',
 ]
 
-/** Only the backend names a cause; a gateway that gave up waiting for it does not. */
+/** Only the backend names a cause. A gateway that gave up waiting for it says 502 to 504, or a number of its own. */
 const isSilence = ({ status, code }: ApiError): boolean =>
-  status === undefined
-    ? SILENT_CODES.includes(code)
-    : GATEWAY_STATUSES.includes(status) && code === API_ERROR_CODES.SERVER_ERROR
+  status === undefined ? SILENT_CODES.includes(code) : status > 500 && code === API_ERROR_CODES.SERVER_ERROR
 
 /**
  * Whether the backend itself has said what became of a call. Where it has not, or a first attempt still runs, the

@@ -2,6 +2,7 @@ import type { AttachmentFile, DocUploadInput, OutgoingImage } from '../../core/a
 import { isApiError, toApiError } from '../../core/errors'
 import { translate } from '../../core/i18n/translate'
 import { randomUuid, sha256Fingerprint } from '../../core/idempotency'
+import { answerOf, createKeyedWrite } from '../../shell/kit/data/lostAnswer'
 import { fileToBase64 } from '../../shell/kit/device/blobs'
 import { compressImageToDataUrl } from '../../shell/kit/device/compressImage'
 import {
@@ -11,7 +12,6 @@ import {
   MAX_FILES_PER_MESSAGE,
 } from '../attachments/documentKind'
 import { readAttachmentFile } from '../attachments/readAttachmentFile'
-import { answerOf, createKeyedWrite } from '../lostAnswer'
 import { takesImages } from '../rules/activeModel'
 import type { ComposerOrigin } from './composerSlots'
 import {

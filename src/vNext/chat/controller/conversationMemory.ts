@@ -1,6 +1,6 @@
 import { isTeenMode } from '../../core/flags/teenMode'
 import { translate } from '../../core/i18n/translate'
-import { createKeyedWrite } from '../lostAnswer'
+import { createKeyedWrite } from '../../shell/kit/data/lostAnswer'
 import type { ChatActions } from '../state/chatState'
 import { type ChatCore, withConversation } from './chatCore'
 

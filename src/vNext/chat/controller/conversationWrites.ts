@@ -1,6 +1,6 @@
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { Conversation, ConversationPatch } from '../../core/api/types'
-import { answerOf, isMissing, removalOf } from '../lostAnswer'
+import { answerOf, isMissing, removalOf } from '../../shell/kit/data/lostAnswer'
 
 type Backend = Pick<QichuanApi, 'conversations'>
 

@@ -1,6 +1,6 @@
 import type { ChatItem, ChatMessage } from '../../core/api/types'
 import { translate } from '../../core/i18n/translate'
-import { answerOf, removalOf } from '../lostAnswer'
+import { answerOf, removalOf } from '../../shell/kit/data/lostAnswer'
 import { askedElsewhere, keepAsked } from '../rules/askedTurns'
 import { fromMessageContent } from '../rules/chatItems'
 import { dropUnsent } from '../rules/unsentQuestions'

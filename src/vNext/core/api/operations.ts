@@ -191,7 +191,7 @@ export const OPERATIONS = {
     transcribe: { ...post('audio/transcriptions', BODY, OPTIONS), ...PATIENT },
   },
   feedback: {
-    submit: post('feedback', BODY, KEY),
+    submit: { ...post('feedback', BODY, KEY), ...PATIENT },
     mine: get('feedback/mine', pageQuery()),
     screenshot: { ...get('feedback/{feedbackId}/screenshot'), ...FILE },
     markSeen: post('feedback/seen'),

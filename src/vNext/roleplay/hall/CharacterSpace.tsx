@@ -128,7 +128,7 @@ export function CharacterSpace({ gate, attested, onNeedAttest, onAttested, space
           }}
         />
       )}
-      <OpenWorldBook sheet={worldBook} cards={mine.data} onChanged={mine.reload} />
+      <OpenWorldBook sheet={worldBook} cards={attested ? mine.data : undefined} onChanged={mine.reload} />
     </>
   )
 }

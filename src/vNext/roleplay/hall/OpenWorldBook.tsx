@@ -1,4 +1,8 @@
+import { useEffect, useState } from 'react'
 import type { OwnerRoleCard } from '../../core/api/types'
+import { useSession } from '../../core/contexts'
+import { hasDraft } from '../../shell/kit/data/drafts'
+import { loreEditor } from '../own/editors'
 import { WorldBookSheet } from './ownParts'
 import type { useSheetAbout } from './useSheetAbout'
 
@@ -11,7 +15,17 @@ interface OpenWorldBookProps {
 
 /** The world book of the card that both halls let its owner open. */
 export function OpenWorldBook({ sheet, cards, onChanged }: OpenWorldBookProps) {
-  const { subject, visit, isOpen, close } = sheet
+  const { subject, visit, isOpen, show, close } = sheet
+  const userId = useSession().user?.id
+  const [isNew, setIsNew] = useState(true)
+  // An entry was being written in it when the page went away.
+  useEffect(() => {
+    if (!cards || !isNew) return
+    setIsNew(false)
+    const unfinished = cards.find(card => hasDraft(userId, loreEditor(card)))
+    if (unfinished) show(unfinished)
+  }, [cards, isNew, userId, show])
+
   if (!subject) return null
   const card = cards?.find(({ id }) => id === subject.id) ?? subject
   return <WorldBookSheet key={visit} open={isOpen} card={card} onClose={close} onChanged={onChanged} />

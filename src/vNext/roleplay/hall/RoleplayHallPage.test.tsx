@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { describe, expect, it, vi } from 'vitest'
+import type { RoleCardType } from '../../core/api/types'
 import { demoUser } from '../../core/demo/session'
 import { createApiError } from '../../core/errors'
 import { setTeenMode } from '../../core/flags/teenMode'
@@ -95,6 +96,30 @@ it('forgets what was asked for when the confirmation is put off', async () => {
   expect(page.has('剧本正文')).toBe(false)
   await page.click('传剧本')
   await page.until('剧本正文')
+})
+
+it('opens the world book again in which an entry was being written when the page went away', async () => {
+  const card = ownRoleCard({ type: 'character' })
+  const mine = async (type: RoleCardType) => (type === 'character' ? [card] : [])
+  const page = await openTestPage(<RoleplayHallPage />, {
+    replace: { roleplay: { mine, lore: async () => [] } },
+  })
+  await page.until('2 本')
+  await page.click('角色空间')
+  await page.click('我的角色')
+  await page.until(() => page.has('世界书'))
+  await page.click('世界书')
+  await page.click('我已满 18 周岁，并知悉以上内容由 AI 生成')
+  await page.click('确认进入')
+  await page.until(() => page.has('添加条目'))
+  await page.click('添加条目')
+  await page.type('条目内容（≤2000 字）', '岛上只有一盏灯')
+  // After a new sign-in the history begins anew.
+  await page.show(null)
+  history.replaceState(null, '', '#/roles')
+  await page.show(<RoleplayHallPage />)
+  await page.until(() => page.has('条目内容（≤2000 字）'))
+  expect(page.find('条目内容（≤2000 字）')).toHaveProperty('value', '岛上只有一盏灯')
 })
 
 it('searches the shelf, which never holds the cards that tell fortunes', async () => {

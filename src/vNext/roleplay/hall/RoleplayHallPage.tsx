@@ -7,7 +7,7 @@ import { useAsyncResource } from '../../shell/kit/data/useAsyncResource'
 import { useKept } from '../../shell/kit/data/useKept'
 import { dismissFeatureSpotlight } from '../../shell/kit/guides/marks'
 import { ErrorState, StateBlock } from '../../shell/kit/ui'
-import { CHARACTER_EDITOR } from '../own/editors'
+import { CHARACTER_EDITOR, loreEditors } from '../own/editors'
 import { CharacterSpace } from './CharacterSpace'
 import { HallDoorstep, HallSpinner, RoleplayPageFrame } from './RoleplayPageFrame'
 import { ScriptHall } from './ScriptHall'
@@ -21,9 +21,9 @@ export function RoleplayHallPage() {
   const api = useApi()
   const userId = useSession().user?.id
   const status = useAsyncResource(() => api.roleplay.status(), [api])
-  // Whoever was writing a character when the page went away finds it open again.
+  // Whoever was writing a character or its world when the page went away finds it open again.
   const [chosenSpace, setChosenSpace] = useKept<RoleplaySpace | ''>('space', () =>
-    hasDraft(userId, CHARACTER_EDITOR) ? 'roles' : '',
+    [CHARACTER_EDITOR, loreEditors('character')].some(name => hasDraft(userId, name)) ? 'roles' : '',
   )
   const { attested, ask, markConfirmed, dialog } = useAttestation(status.data?.attested)
   useEffect(() => dismissFeatureSpotlight('roleplay', userId), [userId])

@@ -142,7 +142,7 @@ export function ScriptHall({ gate, attested, onNeedAttest, onAttested, space, on
           }}
         />
       )}
-      <OpenWorldBook sheet={worldBook} cards={mine.data} onChanged={mine.reload} />
+      <OpenWorldBook sheet={worldBook} cards={attested ? mine.data : undefined} onChanged={mine.reload} />
     </>
   )
 }

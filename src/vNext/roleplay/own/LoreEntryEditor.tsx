@@ -1,4 +1,4 @@
-import { LORE_MODES, type LoreEntry } from '../../core/api/types'
+import { LORE_MODES, type LoreEntry, type OwnerRoleCard } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { createApiError } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
@@ -12,26 +12,26 @@ import { OwnField, OwnFormSheet } from './OwnFormSheet'
 
 interface LoreEntryEditorProps {
   readonly open: boolean
-  readonly cardId: string
+  readonly card: OwnerRoleCard
   /** Null for a new entry. */
   readonly entry: LoreEntry | null
   readonly onClose: () => void
   readonly onSaved: () => void
 }
 
-export function LoreEntryEditor({ open, cardId, entry, onClose, onSaved }: LoreEntryEditorProps) {
+export function LoreEntryEditor({ open, card, entry, onClose, onSaved }: LoreEntryEditorProps) {
   const { t } = useI18n()
   const { roleplay } = useApi()
   const editor = useEditor({
-    name: loreEditor(cardId),
+    name: loreEditor(card),
     stored: entry,
     idOf: ({ id }) => id,
     formOf: loreForm,
     fields: LORE_FIELDS,
-    read: async ({ id }) => (await roleplay.lore(cardId)).find(entry => entry.id === id),
+    read: async ({ id }) => (await roleplay.lore(card.id)).find(entry => entry.id === id),
     findMade: async form => {
       const { name, content } = loreInput(form)
-      return (await roleplay.lore(cardId)).find(made => made.name === name && made.content === content)
+      return (await roleplay.lore(card.id)).find(made => made.name === name && made.content === content)
     },
     send: async ({ form, now, isSaved }) => {
       // Another tab may have removed the words that the new way of coming up needs.
@@ -39,10 +39,10 @@ export function LoreEntryEditor({ open, cardId, entry, onClose, onSaved }: LoreE
         throw createApiError({ code: 'CONFLICT', message: t('触发词刚在别处被删掉了，请补上') })
       }
       const input = loreInput(form)
-      if (!now) return roleplay.createLore(cardId, input)
+      if (!now) return roleplay.createLore(card.id, input)
       // Any change takes the card off the shelf.
       if (isSaved) return now
-      return roleplay.updateLore(cardId, now.id, changedFields(loreInput(loreForm(now)), input))
+      return roleplay.updateLore(card.id, now.id, changedFields(loreInput(loreForm(now)), input))
     },
     onSaved,
     inline: isRefusedText,

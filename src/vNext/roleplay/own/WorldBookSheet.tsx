@@ -30,10 +30,11 @@ export function WorldBookSheet({ open, card, onClose, onChanged }: WorldBookShee
   })
   const editor = useSheetAbout<{ readonly entry: LoreEntry | null }>()
   useUnfinished(
-    loreEditor(card.id),
+    loreEditor(card),
     entries.data,
     ({ id }) => id,
     entry => editor.show({ entry }),
+    true,
   )
   const question = useSheetAbout<LoreEntry>()
   const remove = useAction({
@@ -92,7 +93,7 @@ export function WorldBookSheet({ open, card, onClose, onChanged }: WorldBookShee
         <LoreEntryEditor
           key={editor.visit}
           open={editor.isOpen}
-          cardId={card.id}
+          card={card}
           entry={editor.subject.entry}
           onClose={editor.close}
           onSaved={() => {

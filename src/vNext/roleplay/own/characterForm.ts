@@ -2,7 +2,7 @@ import type { CharacterInput, OwnerRoleCard } from '../../core/api/types'
 import { translate } from '../../core/i18n/translate'
 import type { SharedFields } from '../../shell/kit/data/mergeChanges'
 import { voiceLabel } from '../hall/voices'
-import { joinWords, splitWords, textField, wordsField } from './words'
+import { joinWords, splitWords, wordsField } from './words'
 
 export interface CharacterForm {
   readonly name: string
@@ -17,12 +17,12 @@ export interface CharacterForm {
 }
 
 export const CHARACTER_FIELDS: SharedFields<CharacterForm> = {
-  name: textField('名字'),
-  intro: textField('一句话简介'),
-  description: textField('人设正文'),
-  scenario: textField('场景设定'),
-  firstMes: textField('开场白'),
-  mesExample: textField('示例对话'),
+  name: { label: '名字' },
+  intro: { label: '一句话简介' },
+  description: { label: '人设正文' },
+  scenario: { label: '场景设定' },
+  firstMes: { label: '开场白' },
+  mesExample: { label: '示例对话' },
   voiceId: { label: '音色', show: id => translate(id ? voiceLabel(id) : '不配语音') },
   tags: wordsField('标签'),
 }

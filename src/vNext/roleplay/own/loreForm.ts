@@ -2,7 +2,7 @@ import type { LoreEntry, LoreInput, LoreMode } from '../../core/api/types'
 import { translate } from '../../core/i18n/translate'
 import type { SharedFields } from '../../shell/kit/data/mergeChanges'
 import { LORE_MODE_TEXTS } from './loreModes'
-import { joinWords, splitWords, textField, wordsField } from './words'
+import { joinWords, splitWords, wordsField } from './words'
 
 /** An entry of a world book as it is written. */
 export interface LoreForm {
@@ -14,10 +14,10 @@ export interface LoreForm {
 }
 
 export const LORE_FIELDS: SharedFields<LoreForm> = {
-  name: textField('条目名'),
+  name: { label: '条目名' },
   mode: { label: '进场方式', show: mode => translate(LORE_MODE_TEXTS[mode]?.choice ?? mode) },
   keywords: wordsField(LORE_MODE_TEXTS.keyword.words.label),
-  content: textField('条目内容'),
+  content: { label: '条目内容' },
   // Only two values: whoever has changed it wants the same.
   enabled: { label: '启用（停用的条目不进对话）' },
 }

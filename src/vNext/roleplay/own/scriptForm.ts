@@ -1,6 +1,5 @@
 import type { OwnerRoleCard, ScriptInput } from '../../core/api/types'
 import type { SharedFields } from '../../shell/kit/data/mergeChanges'
-import { textField } from './words'
 
 export interface ScriptForm {
   readonly name: string
@@ -9,9 +8,9 @@ export interface ScriptForm {
 }
 
 export const SCRIPT_FIELDS: SharedFields<ScriptForm> = {
-  name: textField('剧本名'),
-  intro: textField('一句话简介'),
-  scriptText: textField('剧本正文'),
+  name: { label: '剧本名' },
+  intro: { label: '一句话简介' },
+  scriptText: { label: '剧本正文' },
 }
 
 export const scriptForm = (card: OwnerRoleCard | null): ScriptForm => ({

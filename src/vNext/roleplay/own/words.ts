@@ -5,9 +5,6 @@ export const splitWords = (text: string): string[] => text.split(/[\s,，、]+/)
 
 export const joinWords = (words: readonly string[]): string => words.join(' ')
 
-/** A field of text in a form that may be open twice. Blanks around it are not sent. */
-export const textField = (label: string): SharedField<string> => ({ label, meaning: text => text.trim() })
-
 /** A field of such words: what either side has added or removed holds. */
 export const wordsField = (label: string): SharedField<string> => ({
   label,

@@ -1,9 +1,9 @@
 import type { StoreApi } from 'zustand/vanilla'
-import { createSubmissionKey } from '../../chat/submissionKey'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import { toApiError, wasAnswered, writeFailure } from '../../core/errors'
 import { deviceStorage } from '../../core/storage/safe'
 import { readAgainInDoubt } from '../../shell/kit/data/doubt'
+import { createSubmissionKey } from '../../shell/kit/data/submissionKey'
 import { compressImageToDataUrl } from '../../shell/kit/device/compressImage'
 import { isDefiniteFailure, isOutcomeUnknownCode } from '../shared/outcomes'
 import {

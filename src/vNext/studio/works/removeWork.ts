@@ -1,5 +1,5 @@
-import { isMissing, removalOf } from '../../chat/lostAnswer'
 import type { QichuanApi } from '../../core/api/QichuanApi'
+import { isMissing, removalOf } from '../../shell/kit/data/lostAnswer'
 
 /** Takes a picture or a video out of the cloud. */
 export const removeWork = ({ images }: Pick<QichuanApi, 'images'>, id: string): Promise<void> =>

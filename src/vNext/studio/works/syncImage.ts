@@ -1,4 +1,3 @@
-import { answerOf } from '../../chat/lostAnswer'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { GalleryImage } from '../../core/api/types'
 import { translate } from '../../core/i18n/translate'
@@ -10,6 +9,7 @@ import {
   saveLocalImages,
   toLocalImageRecord,
 } from '../../core/storage/imageLibrary'
+import { answerOf } from '../../shell/kit/data/lostAnswer'
 import { withMeta } from './saveGeneratedImage'
 
 /**

@@ -40,7 +40,8 @@ export function ApiKeysPage() {
     KEY_EDITOR,
     keys ?? undefined,
     ({ id }) => id,
-    key => key && open({ sheet: 'edit', key }),
+    // Whoever has just opened something else wants that.
+    key => key && open(now => now ?? { sheet: 'edit', key }),
     !resource.stale,
   )
   const newSecrets = useNewSecrets()

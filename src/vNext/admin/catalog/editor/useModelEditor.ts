@@ -1,10 +1,11 @@
 import { useLayoutEffect, useRef, useState } from 'react'
 import type { AdminModel, UpstreamModels } from '../../../core/api/types'
-import { useApi } from '../../../core/contexts'
+import { useApi, useSession } from '../../../core/contexts'
 import { type ApiError, createApiError, toApiError, wasAnswered } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
 import { createActionKeys } from '../../../shell/kit/data/actionKeys'
 import { onlyReading } from '../../../shell/kit/data/doubt'
+import { hasDraft } from '../../../shell/kit/data/drafts'
 import { changedNames } from '../../../shell/kit/data/mergeChanges'
 import type { AsyncResourceState } from '../../../shell/kit/data/useAsyncResource'
 import { type Editor, useEditor } from '../../../shell/kit/data/useEditor'
@@ -61,8 +62,9 @@ export function useModelEditor({
 }: ModelEditorProps) {
   const { admin } = useApi()
   const toast = useToast()
-  // The list may load again meanwhile, and then hold the very model that is being made here.
-  const [takenIds] = useState(existingIds)
+  const userId = useSession().user?.id
+  // A list that is loaded later, or after the page went away, may hold the very model that is being made here.
+  const [takenIds] = useState(() => (hasDraft(userId, MODEL_EDITOR) ? [] : existingIds))
   const [fault, setFault] = useState<string | null>(null)
   const [invalidField, setInvalidField] = useState<FormFault['field']>()
   /** The field that wants another look. Each time it does, it is a new object. */

@@ -3,7 +3,6 @@ import { useState } from 'react'
 import type { ModelAlias } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { doneIfGone } from '../../../shell/kit/data/doneIfGone'
 import { isInDoubt } from '../../../shell/kit/data/doubt'
 import { useAction } from '../../../shell/kit/data/useAction'
 import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
@@ -45,7 +44,7 @@ export function ModelAliasSection({ modelId, text, invalid = false, onType }: Mo
     inline: true,
   })
   const removal = useAction({
-    send: (alias: string) => api.admin.deleteModelAlias(modelId, alias).catch(doneIfGone),
+    send: (alias: string) => api.admin.deleteModelAlias(modelId, alias),
     targetOf: alias => alias,
     isRepeatable: true,
     onDone: () => {

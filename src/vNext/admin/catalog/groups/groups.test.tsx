@@ -119,7 +119,7 @@ describe('saving', () => {
   })
 
   it('a new group replaces none made meanwhile, but its own lost answer is no obstacle', async () => {
-    const { click, type, until, stored, saveModelGroup, toasts } = await openGroups(STANDARD)
+    const { click, type, until, show, stored, saveModelGroup, toasts } = await openGroups(STANDARD)
     await click('新建分组')
     await type('分组 ID', 'premium')
     await type('名称', '尊享')
@@ -134,6 +134,8 @@ describe('saving', () => {
     })
     await click('保存')
     await until('可能已经生效')
+    await show(null)
+    await show(<AdminModelGroupsPage />)
     await click('保存')
     await until(() => toasts().includes('分组已保存'))
     expect(saveModelGroup).toHaveBeenCalledOnce()

@@ -1,9 +1,10 @@
 import { useCallback, useState } from 'react'
 import type { AdminModelGroup } from '../../../core/api/types'
-import { useApi } from '../../../core/contexts'
+import { useApi, useSession } from '../../../core/contexts'
 import { createApiError } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
 import { onlyReading } from '../../../shell/kit/data/doubt'
+import { hasDraft } from '../../../shell/kit/data/drafts'
 import { changedFields, changedNames } from '../../../shell/kit/data/mergeChanges'
 import { useEditor } from '../../../shell/kit/data/useEditor'
 import { useToast } from '../../../shell/kit/ui'
@@ -29,8 +30,9 @@ export type GroupEditorState = ReturnType<typeof useGroupEditor>
 export function useGroupEditor({ group, existingIds, onSaved, onFailed }: GroupEditorOptions) {
   const { admin } = useApi()
   const toast = useToast()
-  // The list may load again meanwhile, and then hold the very group that is being made here.
-  const [takenIds] = useState(existingIds)
+  const userId = useSession().user?.id
+  // A list that is loaded later, or after the page went away, may hold the very group that is being made here.
+  const [takenIds] = useState(() => (hasDraft(userId, GROUP_EDITOR) ? [] : existingIds))
   const [fault, setFault] = useState<string | null>(null)
   /** The backend's words on prices that are too low, until somebody says that they are meant. */
   const [priceRefusal, setPriceRefusal] = useState<string | null>(null)

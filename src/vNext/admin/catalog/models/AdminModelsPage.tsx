@@ -51,6 +51,7 @@ export function AdminModelsPage() {
     list.data,
     ({ id }) => id,
     model => setDialog(model ? { kind: 'edit', model } : { kind: 'create' }),
+    true,
   )
 
   const switching = useStatusSwitch(list.reload)

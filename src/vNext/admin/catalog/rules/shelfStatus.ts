@@ -1,4 +1,5 @@
 import type { AdminModel, ModelStatus } from '../../../core/api/types'
+import { serverNow } from '../../../core/serverClock'
 import type { ChipClass } from './supplyRisk'
 
 /** Who changes the status of a model by itself, after checks that fail or succeed in a row. */
@@ -14,7 +15,7 @@ const HOUR = 60 * MINUTE
 const DAY = 24 * HOUR
 
 /** How long ago something was, as a text key with its number. */
-export function relativeTimeKey(iso: string, now = Date.now()): RelativeTimeKey {
+export function relativeTimeKey(iso: string, now = serverNow()): RelativeTimeKey {
   const elapsed = now - Date.parse(iso)
   if (Number.isNaN(elapsed)) return { key: '时间未知' }
   if (elapsed < MINUTE) return { key: '刚刚' }

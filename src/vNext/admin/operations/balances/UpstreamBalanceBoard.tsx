@@ -31,7 +31,7 @@ export function UpstreamBalanceBoard() {
   const now = useNow(MINUTE, serverNow)
   const manageButton = useRef<HTMLButtonElement>(null)
   const edit = (source: UpstreamBalance | null) => setSurface({ name: 'editor', source })
-  useUnfinished(BALANCE_EDITOR, balances.load.data, ({ id }) => id, edit)
+  useUnfinished(BALANCE_EDITOR, balances.load.data, ({ id }) => id, edit, true)
 
   return (
     <Card

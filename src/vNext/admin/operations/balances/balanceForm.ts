@@ -109,13 +109,15 @@ function inputOf(form: UpstreamBalanceForm): UpstreamBalanceInput {
 }
 
 /** What is sent for a form: for a known source only what has changed, so that its key stays unless one is typed. */
-export const buildUpstreamBalancePayload = (
+export function buildUpstreamBalancePayload(
   form: UpstreamBalanceForm,
   previous: UpstreamBalance | null,
-): UpstreamBalanceInput =>
-  previous
-    ? changedFields(inputOf(balanceFormOf(previous)), inputOf(form))
-    : { credential: null, ...inputOf(form) }
+): UpstreamBalanceInput {
+  const input = inputOf(form)
+  if (!previous) return { credential: null, ...input }
+  // A station counts in its own units, also where another currency was stored.
+  return changedFields({ ...inputOf(balanceFormOf(previous)), currency: previous.currency }, input)
+}
 
 /** The form as it is sent, or the first thing that is wrong with it. */
 export function checkBalanceForm(

@@ -36,6 +36,8 @@ it('a known source is sent without what it has, and keeps its key unless one is 
     input: { note: '月结' },
   })
   expect(checkBalanceForm(form, known).input).not.toHaveProperty('credential')
+  // Stations have units of their own.
+  expect(checkBalanceForm(form, { ...known, currency: 'USD' }).input).toEqual({ currency: 'UNIT' })
   const change = { baseUrl: ' ', credential: 'sk-1 ', amount: '-3', cnyPerUnit: '', quotaPerUnit: '0.5' }
   expect(checkBalanceForm({ ...form, ...change }, known)).toEqual({
     input: {

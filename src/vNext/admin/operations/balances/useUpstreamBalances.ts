@@ -4,6 +4,7 @@ import { useApi } from '../../../core/contexts'
 import type { ApiError } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
 import { createActionKeys } from '../../../shell/kit/data/actionKeys'
+import { onlyReading } from '../../../shell/kit/data/doubt'
 import { useAction } from '../../../shell/kit/data/useAction'
 import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
 import { useToast } from '../../../shell/kit/ui'
@@ -46,7 +47,7 @@ export function useUpstreamBalances() {
   }
 
   const refresh = useAction({
-    send: () => readList(() => api.admin.refreshUpstreamBalances()),
+    send: () => onlyReading(readList(() => api.admin.refreshUpstreamBalances())),
     onDone: list => {
       changeCount.current += 1
       setSources(list)
@@ -58,7 +59,6 @@ export function useUpstreamBalances() {
       setRefreshError(error)
       return false
     },
-    isRepeatable: true,
   })
 
   const remove = useAction({

@@ -46,6 +46,7 @@ export function AdminPresetsPage() {
     read.data,
     ({ id }) => id,
     preset => setOpened({ preset }),
+    true,
   )
   const turn = useAction({
     send: ({ id, status }: AdminPreset) =>
@@ -64,6 +65,7 @@ export function AdminPresetsPage() {
       changePresets(known => known.filter(preset => preset.id !== id))
       read.reload()
     },
+    isRepeatable: true,
   })
 
   // The question ends by itself once its preset is gone.

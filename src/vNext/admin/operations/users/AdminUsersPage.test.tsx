@@ -91,10 +91,20 @@ it('posts no other adjustment on top of one that may be on its way, though the b
   ])
 })
 
-it('posts an adjustment once, also when the page is loaded again before the answer', async () => {
+it('posts an adjustment once, and nothing on top of it, also when the page is loaded again', async () => {
   const lost = createApiError({ code: 'NETWORK_ERROR', message: '没有网络' })
-  const adjustWallet = vi.fn<QichuanApi['admin']['adjustWallet']>().mockRejectedValue(lost)
-  const page = await open([plain], { adjustWallet })
+  let balance = 1_000_000
+  const adjustWallet = vi.fn<QichuanApi['admin']['adjustWallet']>(async () => {
+    balance = 6_000_000
+    throw lost
+  })
+  const page = await open([], {
+    adjustWallet,
+    users: async () => ({
+      items: [{ ...plain, wallet: wallet({ availableMicrounits: balance }) }],
+      nextCursor: null,
+    }),
+  })
   await page.click('调账')
   await page.type('调整金额（元）', '5')
   await page.type('原因（必填，写入审计）', '体验金补发')
@@ -104,6 +114,9 @@ it('posts an adjustment once, also when the page is loaded again before the answ
   await page.click('确认调账')
   const [first, again] = adjustWallet.mock.calls
   expect(again).toEqual(first)
+  await page.type('原因（必填，写入审计）', '体验金补发，七月')
+  await page.click('确认调账')
+  expect(adjustWallet.mock.lastCall?.[0].expectedCurrentMicrounits).toBe(1_000_000)
 })
 
 it('resets a password once, however often it has to be asked, and shows it until it is saved', async () => {

@@ -89,8 +89,14 @@ it('keeps what was written when the field went away with its page', async () => 
   await page.press('Enter')
   expect(setUserNote).toHaveBeenCalledExactlyOnceWith(user.id, '电话联系')
   await page.show(null)
-  await page.show(<UserNoteEditor user={{ ...user, adminNote: '电话联系' }} onSaved={vi.fn()} />)
+  const saved = <UserNoteEditor user={{ ...user, adminNote: '电话联系' }} onSaved={vi.fn()} />
+  await page.show(saved)
   expect(page.text()).toBe('电话联系')
+  await page.click('电话联系')
+  await page.type(FIELD, '')
+  await page.show(null)
+  await page.show(saved)
+  expect(page.text()).toBe('未保存：（空）')
 })
 
 it('is nobody else’s change when its own answer was lost, also where a search has many pages', async () => {

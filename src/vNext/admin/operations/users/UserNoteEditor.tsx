@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef, useState } from 'react'
+import { startTransition, useLayoutEffect, useRef, useState } from 'react'
 import type { AdminUser } from '../../../core/api/types'
 import { useApi, useSession } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
@@ -47,12 +47,13 @@ interface NoteLineProps {
 function NoteLine({ user, isFocused, onOpen }: NoteLineProps) {
   const { t } = useI18n()
   const unsaved = useUnsavedNote(user)
-  const note = unsaved ? t('未保存：{note}', { note: unsaved }) : user.adminNote
+  const note =
+    unsaved === null ? user.adminNote : t('未保存：{note}', { note: unsaved.trim() || t('（空）') })
   return (
     <button
       ref={isFocused ? takeFreeFocus : undefined}
       type="button"
-      className={classes('qc-user-note', !note && 'is-add')}
+      className={classes('qc-user-note', !note && 'is-add', unsaved !== null && 'is-warn')}
       title={note ? t('{note}\n（点击编辑，仅管理员与协管可见）', { note }) : undefined}
       onClick={onOpen}
     >
@@ -93,7 +94,8 @@ function NoteField({ user, onSaved, onClose }: UserNoteEditorProps & { readonly 
   const { isChanged, busy, conflict } = editor
   const finish = () => {
     if (isChanged) editor.save()
-    else onClose()
+    // On a phone the field is higher than the line: the tap that ends it must first reach what it was meant for.
+    else startTransition(onClose)
   }
   // "Back" takes the field away without leaving it first.
   useLeaveGuard(isChanged, leave => {

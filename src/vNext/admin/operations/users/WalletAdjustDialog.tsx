@@ -1,5 +1,5 @@
 import { useId, useState } from 'react'
-import type { AdminUser, LedgerEntry, WalletAdjustmentInput } from '../../../core/api/types'
+import type { AdminUser, LedgerEntry } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { API_ERROR_CODES, toApiError, wasRefused } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
@@ -44,8 +44,6 @@ export function WalletAdjustDialog({
   const api = useApi()
   const toast = useToast()
   const [{ availableMicrounits: current }] = useState(user.wallet)
-  const [unconfirmed, setUnconfirmed] = useState<WalletAdjustmentInput | null>(null)
-  const mayBePosted = isDoubtful || unconfirmed !== null
 
   const editor: CheckedEditor<AdjustmentForm> = useCheckedEditor({
     name: ADJUSTMENT,
@@ -56,13 +54,14 @@ export function WalletAdjustDialog({
     check: form => readAdjustment(form, user.id, current),
     async send(wanted, { keyFor }) {
       // The same adjustment is known by its key. Another must not come on top of one that may be posted.
-      const isKnown = JSON.stringify(wanted) === JSON.stringify(unconfirmed)
-      const input = mayBePosted && !isKnown ? { ...wanted, expectedCurrentMicrounits: current } : wanted
+      const isKnown = JSON.stringify(wanted) === JSON.stringify(unconfirmed?.input)
+      const balance = unconfirmed?.balance ?? current
+      const input = mayBePosted && !isKnown ? { expectedCurrentMicrounits: balance, ...wanted } : wanted
       try {
         return await api.admin.adjustWallet(input, keyFor(input))
       } catch (failure) {
         if (!wasRefused(toApiError(failure))) {
-          setUnconfirmed(input)
+          change({ unconfirmed: { input, balance } })
           onUnconfirmed()
         }
         throw failure
@@ -81,6 +80,8 @@ export function WalletAdjustDialog({
     },
   })
   const { form, change } = editor
+  const { unconfirmed } = form
+  const mayBePosted = isDoubtful || unconfirmed !== null
 
   // To offer that the input be discarded would promise that nothing is posted.
   useLeaveGuard(editor.busy, noop)
@@ -96,6 +97,7 @@ export function WalletAdjustDialog({
       submitText={t('确认调账')}
       formId={formId}
       editor={editor}
+      dirty={form.amount.trim() !== '' || form.reason.trim() !== ''}
       onClose={close}
     >
       <Form id={formId} onSubmit={editor.save}>

@@ -6,18 +6,24 @@ import type { Checked } from '../../shared/useCheckedEditor'
 /** By so much, or to so much. */
 export type AdjustMode = 'delta' | 'set'
 
-export interface AdjustmentForm {
+interface TypedAdjustment {
   readonly mode: AdjustMode
   readonly amount: string
   readonly reason: string
 }
 
-export const NO_ADJUSTMENT: AdjustmentForm = { mode: 'delta', amount: '', reason: '' }
+export interface AdjustmentForm extends TypedAdjustment {
+  /** What was sent without an answer, and the balance that it was meant for: it may be posted, or still will be. */
+  readonly unconfirmed: { readonly input: WalletAdjustmentInput; readonly balance: number } | null
+}
+
+export const NO_ADJUSTMENT: AdjustmentForm = { mode: 'delta', amount: '', reason: '', unconfirmed: null }
 
 export const ADJUSTMENT_FIELDS: SharedFields<AdjustmentForm> = {
   mode: { label: '调账方式' },
   amount: { label: '调整金额（元）' },
   reason: { label: '原因（必填，写入审计）' },
+  unconfirmed: { label: '' },
 }
 
 const MIN_REASON = 4
@@ -30,7 +36,7 @@ export function differenceTo(target: string, current: number): number | null {
 
 /** The adjustment of a user whose balance was `current` when the form opened. */
 export function readAdjustment(
-  { mode, amount, reason }: AdjustmentForm,
+  { mode, amount, reason }: TypedAdjustment,
   userId: string,
   current: number,
 ): Checked<WalletAdjustmentInput, AdjustmentForm> {

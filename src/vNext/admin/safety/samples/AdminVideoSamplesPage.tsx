@@ -41,6 +41,7 @@ export function AdminVideoSamplesPage() {
     list.data,
     ({ id }) => id,
     sample => setOpened({ sample }),
+    true,
   )
   const [unwantedId, setUnwantedId] = useState('')
   /** None once somebody else has removed it. */

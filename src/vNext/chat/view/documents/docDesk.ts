@@ -4,13 +4,13 @@ import type { ChatItem, DocJobInput, DocJobMode } from '../../../core/api/types'
 import { toApiError, wasAnswered } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
 import { isTaskRunning } from '../../../core/taskStatus'
+import { answerOf } from '../../../shell/kit/data/lostAnswer'
+import { createSubmissionKey } from '../../../shell/kit/data/submissionKey'
 import { saveOrShareFile } from '../../../shell/kit/device/saveOrShareFile'
 import { type SaveOutcome, saveErrorToast } from '../../../shell/kit/device/saveOutcome'
 import type { ShowToast } from '../../../shell/kit/ui'
 import { exportMessageDocx, exportMessageMarkdown, exportMessagePptx } from '../../export/exportAnswer'
 import { exportMessageXlsx, isNoTableError, parseMarkdownTables } from '../../export/exportTables'
-import { answerOf } from '../../lostAnswer'
-import { createSubmissionKey } from '../../submissionKey'
 import {
   type DocJobMarker,
   readDocJobMarker,

@@ -1,7 +1,7 @@
 import type { DocJobMode } from '../../../core/api/types'
 import { acceptsLocalData } from '../../../core/storage/caches'
 import { tabStorage } from '../../../core/storage/safe'
-import { readRecord } from '../../submissionKey'
+import { readRecord } from '../../../shell/kit/data/submissionKey'
 
 // What is to be done with a document, until a job for it is accepted: a reload must not change the words, or a job
 // whose answer was lost would be ordered anew.

@@ -34,10 +34,7 @@ const describeFile = (_key: string, value: unknown): unknown =>
     ? [value.type, value.size, value instanceof File && [value.name, value.lastModified]]
     : value
 
-/**
- * Tells one input from another without saying what it is: drafts keep it on the device, where a supplier's key or a
- * password must never lie.
- */
+/** Tells one input from another without its words: drafts keep it on the device, where no secret may lie. */
 function digestOf(text: string): string {
   const sums = [31, 16_777_619].map(factor => {
     let sum = text.length

@@ -9,7 +9,7 @@ import { useReturn } from './useReturn'
  */
 export function useNow(everyMs: number | null, clock: () => number = Date.now): number {
   const [now, setNow] = useState(clock)
-  useReturn(() => setNow(clock()))
+  useReturn(() => everyMs !== null && setNow(clock()))
   useLayoutEffect(() => {
     if (everyMs === null) return
     const read = () => setNow(clock())

@@ -1,5 +1,4 @@
 import { createStore, type StoreApi } from 'zustand/vanilla'
-import { createSubmissionKey, type SubmissionKey } from '../../../chat/submissionKey'
 import type {
   Model,
   VideoGenerationInput,
@@ -10,6 +9,7 @@ import type {
 import { cutText } from '../../../core/cutText'
 import { toApiError } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
+import { createSubmissionKey, type SubmissionKey } from '../../../shell/kit/data/submissionKey'
 import { compressImageToDataUrl } from '../../../shell/kit/device/compressImage'
 import { createOverwriteGuard } from '../../shared/createOverwriteGuard'
 import { pickMediaModelId } from '../../shared/pickMediaModelId'

@@ -1,7 +1,7 @@
-import { readRecord } from '../../../chat/submissionKey'
 import { VIDEO_RATIOS, type VideoRatio } from '../../../core/api/types'
 import { acceptsLocalData } from '../../../core/storage/caches'
 import { tabStorage } from '../../../core/storage/safe'
+import { readRecord } from '../../../shell/kit/data/submissionKey'
 import type { SeriesSlot } from '../tasks/seriesShots'
 import { EMPTY_WISH, type ReferencePicture, type ShotWish } from './shotForm'
 

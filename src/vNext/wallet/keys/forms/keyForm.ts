@@ -73,7 +73,7 @@ export function sharedKeyFields({ groupList, findModel }: ModelShelfDesk): Share
     show: (typed: string) => (typed.trim() ? `¥${typed.trim()}` : translate('不限')),
   }
   return {
-    name: { label: '名称', meaning: name => name.trim() },
+    name: { label: '名称' },
     groupId: {
       label: '分组',
       show: id => translate(groupList?.items.find(group => group.id === id)?.name ?? id ?? '跟随账号'),

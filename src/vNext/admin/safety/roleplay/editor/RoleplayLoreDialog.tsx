@@ -39,7 +39,9 @@ export function RoleplayLoreDialog({ card, onClose }: RoleplayLoreDialogProps) {
     loreEditor(card.id),
     read.data,
     ({ id }) => id,
-    entry => setEditing({ entry }),
+    // Whoever has just opened another entry wants that one.
+    entry => setEditing(now => now ?? { entry }),
+    true,
   )
   const [unwanted, setUnwanted] = useState<LoreEntry | null>(null)
   const remove = useAction({

@@ -83,6 +83,23 @@ it('a card whose answer was lost is not made twice; a refused one is tried anew'
   expect(onSaved).toHaveBeenCalledOnce()
 })
 
+it('a card that was made although its answer was lost is changed by what is written since', async () => {
+  const made = adminRoleCard({
+    ...cardInput('character', { ...cardForm(null), name: '沈渡' }),
+    id: 'made',
+    status: 'hidden',
+  })
+  const create = vi.fn<Admin['createRoleplayCard']>().mockRejectedValue(createNetworkError())
+  const update = vi.fn<Admin['updateRoleplayCard']>(async () => made)
+  const { page } = await open({ createRoleplayCard: create, updateRoleplayCard: update }, null, made)
+  await page.type('名字', '沈渡')
+  await page.click('创建')
+  await page.type('名字', '沈船家')
+  await page.click('创建')
+  expect(create).toHaveBeenCalledOnce()
+  expect(update.mock.calls).toEqual([['made', { name: '沈船家' }]])
+})
+
 it('a card is changed only where it was edited: its author may have gone on writing', async () => {
   const update = vi.fn<Admin['updateRoleplayCard']>(async () => adminRoleCard())
   const { page } = await open({ updateRoleplayCard: update }, adminRoleCard({ id: 'a', name: '沈渡' }))

@@ -64,7 +64,8 @@ export function useReviewDesk({ keep, onSettled, onNoteMissing, onNext }: Review
 
   // What is being read stays, whatever the next answer puts above it.
   useEffect(() => {
-    if (currentId && currentId !== place.requestId) setPlace({ requestId: currentId, index })
+    const isElsewhere = currentId !== place.requestId || index !== place.index
+    if (currentId && isElsewhere) setPlace({ requestId: currentId, index })
   }, [currentId, place, index, setPlace])
 
   const leaveDesk = (requestId: string) => {

@@ -1,5 +1,6 @@
-import { toApiError, wasAnswered, writeFailure } from '../core/errors'
-import { createActionKeys } from '../shell/kit/data/actionKeys'
+import { toApiError, wasAnswered, writeFailure } from '../../../core/errors'
+import { createActionKeys } from './actionKeys'
+import { doneIfGone } from './doneIfGone'
 
 /**
  * The answer of a write that may be sent again. Where none came, `look` asks the backend for what the write was to
@@ -19,27 +20,22 @@ export async function answerOf<Answer>(
   }
 }
 
-const isNotFound = (thrown: unknown): boolean => toApiError(thrown).status === 404
-
 export const isMissing = (read: Promise<unknown>): Promise<boolean> =>
   read.then(
     () => false,
     thrown => {
-      if (isNotFound(thrown)) return true
-      throw thrown
+      doneIfGone(thrown)
+      return true
     },
   )
 
 /** Ends well also where somebody else was faster: what is gone is removed. */
 export async function removalOf(remove: Promise<unknown>, isGone: () => Promise<boolean>): Promise<void> {
-  try {
-    await answerOf(
-      remove.then(() => true),
-      async () => (await isGone()) || undefined,
-    )
-  } catch (thrown) {
-    if (!isNotFound(thrown)) throw thrown
-  }
+  const isRemoved = answerOf(
+    remove.then(() => true),
+    async () => (await isGone()) || undefined,
+  )
+  await isRemoved.catch(doneIfGone)
 }
 
 /** Sends what is done to each target under one key until the backend has answered: asked for again, it is the same. */

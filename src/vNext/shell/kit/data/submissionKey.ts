@@ -1,5 +1,6 @@
-import { makeIdempotencyKey } from '../core/idempotency'
-import { tabStorage } from '../core/storage/safe'
+import { makeIdempotencyKey } from '../../../core/idempotency'
+import { recordOf } from '../../../core/isRecord'
+import { tabStorage } from '../../../core/storage/safe'
 
 /**
  * The key of an order that may already be paid for. The same text keeps it until the backend has accepted it,
@@ -35,6 +36,5 @@ export function createSubmissionKey(storageKey: string, actionName: string): Sub
 
 /** What the tab keeps under a key, each field yet to be examined. */
 export function readRecord(key: string): Readonly<Record<string, unknown>> {
-  const stored = tabStorage.getJson(key)
-  return typeof stored === 'object' && stored !== null ? { ...stored } : {}
+  return recordOf(tabStorage.getJson(key))
 }
