@@ -100,6 +100,18 @@ export const SHARED_RECORDS = [
     both: { models: ['deepseek-v3.2', 'glm-5.2'] },
   }),
   shared({
+    what: 'a developer key',
+    at: '/keys',
+    press: ['编辑'],
+    type: '名称',
+    read: ({ apiKeys }) => apiKeys.list(),
+    write: ({ apiKeys }, { id }, { name, rpmLimit }) =>
+      apiKeys.update(id, { ...(name && { name }), ...(rpmLimit && { rpmLimit }) }),
+    mine: { name: '书房' },
+    theirs: { name: '客厅' },
+    besides: { rpmLimit: 30 },
+  }),
+  shared({
     what: 'the campaign',
     at: '/admin/invites',
     type: '首充返利比例（%）',
