@@ -15,6 +15,8 @@ export const EN_API_ERROR_TEXTS = {
     'No answer came, but it may have been done. Trying again will not do it twice',
   '没有等到回复，可能已经生效；请先核对，再决定要不要重试':
     'No answer came, but it may have been done. Check before you try again',
+  '刚才的修改没有保存：那里已被别处改过。回到原来的页面可以继续':
+    'Your last change was not saved: someone had changed the same thing. Go back to that page to continue',
   '这条记录已经不在了，可能刚被删除；请关闭后刷新列表':
     'This record is gone; someone may have just deleted it. Close this and refresh the list',
   '登录已过期，请重新登录': 'Session expired, please sign in again',

@@ -109,6 +109,8 @@ export const EN_SHELL_TEXTS = {
   这里刚被别处改过: 'This has just been changed elsewhere',
   '你打开之后，下面这些被改成了别的。请选择留下哪个；其余修改会一起保存。':
     'The following were changed after you opened this. Choose which to keep; everything else you changed is saved as well.',
+  '你打开之后，这里被改成了别的。请选择留下哪个。':
+    'This was changed after you opened it. Choose which to keep.',
   现在的: 'As it is now',
   你填的: 'What you entered',
   '（空）': '(empty)',

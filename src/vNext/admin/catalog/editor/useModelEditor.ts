@@ -91,7 +91,9 @@ export function useModelEditor({
       const error = toApiError(failure)
       if (!wasAnswered(error)) throw error
       reloadList()
-      throw refusal(translate('其余修改已保存，改名失败：{reason}', { reason: error.message }))
+      const message = translate('其余修改已保存，改名失败：{reason}', { reason: error.message })
+      // No refusal: a part of it was done.
+      throw createApiError({ code: error.code, message, status: 500 })
     }
   }
 

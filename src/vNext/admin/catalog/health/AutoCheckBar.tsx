@@ -26,7 +26,6 @@ export function AutoCheckBar({ settings, isAdmin, onChanged }: AutoCheckBarProps
       return api.admin.setModelHealthAutoProbe({ enabled, intervalMinutes, ...change })
     },
     onDone: onChanged,
-    isRepeatable: true,
   })
   const lastSweep = lastSweepAt ? `${t('上次检查')} ${healthRelativeTime(lastSweepAt)}` : t('首轮检查进行中…')
   // Also one that was set elsewhere.

@@ -60,7 +60,6 @@ export function useStatusSwitch(reloadList: () => void) {
       toast(translate(SWITCH_TEXTS[change.status].failed, { reason: error.message }))
       return true
     },
-    isRepeatable: true,
   })
 
   const run = (model: AdminModel) => action.run({ model, status: switchTarget(model) })

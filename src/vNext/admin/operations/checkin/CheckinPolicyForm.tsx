@@ -6,6 +6,7 @@ import {
   Banner,
   BusyButton,
   Card,
+  Chip,
   ConflictDialog,
   Field,
   FieldError,
@@ -87,7 +88,7 @@ export function CheckinPolicyForm({ config, isReading, onReadAgain, onSaved }: C
   }
 
   return (
-    <Card title={t('签到策略')}>
+    <Card title={t('签到策略')} extra={editor.isChanged && <Chip tone="neutral">{t('有未保存的修改')}</Chip>}>
       <Form onSubmit={editor.save}>
         <fieldset disabled={isBusy} className="qc-checkin-fields">
           <SwitchRow

@@ -6,6 +6,7 @@ import type { Editor } from '../../../shell/kit/data/useEditor'
 import {
   BusyButton,
   Button,
+  Chip,
   ConflictDialog,
   Field,
   FieldError,
@@ -70,6 +71,7 @@ export function ReferralCampaignForm({ config, onSaved }: ReferralCampaignFormPr
             {t('恢复默认文案')}
           </Button>
         )}
+        {editor.isChanged && <Chip tone="neutral">{t('有未保存的修改')}</Chip>}
       </div>
       <ConflictDialog conflict={editor.conflict} />
       <LeaveGuard

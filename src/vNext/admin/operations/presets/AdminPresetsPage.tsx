@@ -56,7 +56,6 @@ export function AdminPresetsPage() {
       toast(t(changed.status === 'published' ? '已上架' : '已隐藏，用户端不再显示'))
       adopt(changed)
     },
-    isRepeatable: true,
   })
   const remove = useAction({
     send: ({ id }: AdminPreset) => api.admin.deletePreset(id).catch(doneIfGone),

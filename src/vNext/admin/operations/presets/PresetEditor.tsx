@@ -37,6 +37,12 @@ export function PresetEditor({ preset, keys, onClose, onSaved }: PresetEditorPro
     formOf: presetDraftOf,
     fields: PRESET_FIELDS,
     read: async ({ id }) => (await admin.presets()).find(preset => preset.id === id),
+    findMade: async form => {
+      const { kind, name, body } = presetInputOf(form)
+      return (await admin.presets()).find(
+        made => made.kind === kind && made.name === name && made.body === body,
+      )
+    },
     send: ({ form, now, keyFor }) => {
       const input = presetInputOf(form)
       if (!now) return admin.createPreset(input, keyFor(input))

@@ -22,7 +22,7 @@ export interface ActionOptions<Input, Result> {
   readonly inline?: boolean | ((error: ApiError) => boolean)
   /** Answers true when it has dealt with the failure: neither toast nor `error` then tell of it. */
   readonly onFail?: (error: ApiError, input: Input) => boolean | undefined
-  /** Sent again it is carried out once, also without a key. */
+  /** Pressed again, it asks for the same: true where a key is given, and never of a switch, which would switch back. */
   readonly isRepeatable?: boolean
   /** A change starts afresh, key and error included: whether the dialog is open, the record it edits. */
   readonly scope?: unknown

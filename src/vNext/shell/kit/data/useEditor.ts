@@ -131,6 +131,14 @@ export function useEditor<Stored, Form extends object, Result>(
     return now
   }
 
+  const isOpen = useRef(false)
+  useEffect(() => {
+    isOpen.current = true
+    return () => {
+      isOpen.current = false
+    }
+  }, [])
+
   const save = useAction({
     send: async (): Promise<Outcome<Stored, Form, Result>> => {
       const now = await readRecord()
@@ -139,7 +147,10 @@ export function useEditor<Stored, Form extends object, Result>(
       if (now !== null && theirs) {
         const { edited, contradicted } = rebase(fields, present.current, theirs)
         replace(edited)
-        if (contradicted.length > 0) return { question: { now, contradicted } }
+        if (contradicted.length > 0) {
+          if (!isOpen.current) throw unsaved()
+          return { question: { now, contradicted } }
+        }
       }
       const { form, sent: sentBefore } = present.current
       replace({ ...present.current, sent: form })
@@ -207,6 +218,13 @@ export function useEditor<Stored, Form extends object, Result>(
     giveUp: drafted.giveUp,
   }
 }
+
+/** Nobody is there any more to be asked; the words lie in the draft. */
+const unsaved = (): ApiError =>
+  createApiError({
+    code: API_ERROR_CODES.CONFLICT,
+    message: translate('刚才的修改没有保存：那里已被别处改过。回到原来的页面可以继续'),
+  })
 
 const gone = (): ApiError =>
   createApiError({

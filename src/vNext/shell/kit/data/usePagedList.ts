@@ -197,10 +197,10 @@ export function usePages<T>(
 }
 
 /** As many pages as are shown, in one: nobody's place in the list is lost, and no row falls between two pages. */
-async function loadTogether<T>(
-  load: (cursor?: string) => Promise<Page<T>>,
+export async function loadTogether<Loaded extends Page<unknown>>(
+  load: (cursor?: string) => Promise<Loaded>,
   pageCount: number,
-): Promise<LongPage<T>> {
+): Promise<Loaded & { readonly pageCount?: number }> {
   let page = await load()
   let count = 1
   for (; count < pageCount && page.nextCursor; count += 1) {

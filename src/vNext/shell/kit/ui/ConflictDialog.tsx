@@ -40,7 +40,9 @@ function Question({ contradictions, settle, cancel }: EditorConflict) {
       }
     >
       <p className="qc-conflict-lead">
-        {t('你打开之后，下面这些被改成了别的。请选择留下哪个；其余修改会一起保存。')}
+        {contradictions.length > 1
+          ? t('你打开之后，下面这些被改成了别的。请选择留下哪个；其余修改会一起保存。')
+          : t('你打开之后，这里被改成了别的。请选择留下哪个。')}
       </p>
       <ConflictChoices
         contradictions={contradictions}

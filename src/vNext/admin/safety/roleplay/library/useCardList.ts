@@ -1,14 +1,23 @@
 import { useMemo } from 'react'
-import type { AdminRoleCard, RoleCardType } from '../../../../core/api/types'
+import type {
+  AdminRoleCard,
+  AdminRoleCardPage,
+  RoleCardQuery,
+  RoleCardType,
+} from '../../../../core/api/types'
 import { useApi } from '../../../../core/contexts'
 import { type AsyncResourceState, useAsyncResource } from '../../../../shell/kit/data/useAsyncResource'
 import { useLocalChanges } from '../../../../shell/kit/data/useLocalChanges'
-import { usePagedList } from '../../../../shell/kit/data/usePagedList'
+import { loadTogether, type PagedList, usePagedList } from '../../../../shell/kit/data/usePagedList'
 import { type CardFilter, cardQueryOf, matchesQuery } from './cardFilter'
 
 const ROLEPLAY_LIBRARY_PAGE_SIZE = 50
 
 export const idOf = ({ id }: AdminRoleCard) => id
+
+interface CardPage extends AdminRoleCardPage {
+  readonly query: RoleCardQuery
+}
 
 interface CardListOptions {
   readonly type: RoleCardType
@@ -29,12 +38,15 @@ export function useCardList({ type, filter: { search, status }, refresh, keep }:
       limit: ROLEPLAY_LIBRARY_PAGE_SIZE,
       ...(cursor !== undefined && { cursor }),
     })
-  const first = useAsyncResource(
+  const first: AsyncResourceState<CardPage> = useAsyncResource(
     async () => ({ ...(await loadPage()), query }),
     [api, type, query, refresh],
-    { keepDataOnError: true },
+    {
+      keepDataOnError: true,
+      readAgain: async () => ({ ...(await loadTogether(loadPage, list.pageCount)), query }),
+    },
   )
-  const list = usePagedList({
+  const list: PagedList<AdminRoleCard> = usePagedList({
     first,
     loadPage,
     idOf,
