@@ -1,3 +1,4 @@
+import { onReturn } from '../../shell/kit/data/useReturn'
 import type { ChatClock } from './chatCore'
 
 /** Nobody reads faster, and each update of a long answer costs a slow phone more than one picture. */
@@ -32,13 +33,10 @@ export const browserClock: ChatClock = {
 
 /** Whenever the device is online again or the page becomes visible. */
 export function onPageReturn(run: () => void): () => void {
-  const runIfVisible = () => {
-    if (document.visibilityState === 'visible') run()
-  }
   window.addEventListener('online', run)
-  document.addEventListener('visibilitychange', runIfVisible)
+  const forget = onReturn(run)
   return () => {
     window.removeEventListener('online', run)
-    document.removeEventListener('visibilitychange', runIfVisible)
+    forget()
   }
 }

@@ -1,4 +1,5 @@
 import { VIDEO_RATIOS } from '../../core/api/types'
+import { isRecord } from '../../core/isRecord'
 import { tabStorage } from '../../core/storage/safe'
 import type { RatioChoice } from '../videos/rules/videoFrame'
 
@@ -240,8 +241,7 @@ function parseJson(text: string | null): unknown {
   }
 }
 
-const recordOf = (value: unknown): Readonly<Record<string, unknown>> | null =>
-  typeof value === 'object' && value !== null && !Array.isArray(value) ? { ...value } : null
+const recordOf = (value: unknown) => (isRecord(value) ? value : null)
 
 const isTextOrNull = (value: unknown): value is string | null => value === null || typeof value === 'string'
 

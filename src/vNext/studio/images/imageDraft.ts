@@ -1,3 +1,4 @@
+import { isRecord } from '../../core/isRecord'
 import { acceptsLocalData } from '../../core/storage/caches'
 import { tabStorage } from '../../core/storage/safe'
 
@@ -69,5 +70,5 @@ export function clearSentImageDraft(userId: string, sentPrompt: string): void {
 
 function recordIn(key: string): Readonly<Record<string, unknown>> | null {
   const stored = tabStorage.getJson(key)
-  return typeof stored === 'object' && stored !== null && !Array.isArray(stored) ? { ...stored } : null
+  return isRecord(stored) ? stored : null
 }

@@ -1,6 +1,7 @@
 import { type DependencyList, useEffect } from 'react'
 import { useDependencies } from '../../../shell/kit/data/useDependencies'
 import { useLatest } from '../../../shell/kit/data/useLatest'
+import { onReturn } from '../../../shell/kit/data/useReturn'
 import { isPageHidden } from '../../../shell/kit/inbox'
 
 /**
@@ -30,11 +31,11 @@ export function useVisiblePoll(
     }
     const start = () => void run()
     const timer = setInterval(start, intervalMs)
-    document.addEventListener('visibilitychange', start)
+    const forget = onReturn(start)
     return () => {
       isOpen = false
       clearInterval(timer)
-      document.removeEventListener('visibilitychange', start)
+      forget()
     }
   }, [latest, intervalMs, subject])
 }
