@@ -5,8 +5,16 @@ import { useApi, useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { createSubmissionKey } from '../../shell/kit/data/submissionKey'
 import { useAction } from '../../shell/kit/data/useAction'
-import { BusyButton, Checkbox, FieldError, Select, Sheet, TextInput, useToast } from '../../shell/kit/ui'
-import { composeInput, dubCharCount, dubOfOrder, type ShotLines, suggestShotLines } from './composeInput'
+import { Checkbox, FieldError, Select, Sheet, TextInput, useToast } from '../../shell/kit/ui'
+import { PricedButton } from '../shared/PricedButton'
+import {
+  composeInput,
+  dubCharCount,
+  dubCost,
+  dubOfOrder,
+  type ShotLines,
+  suggestShotLines,
+} from './composeInput'
 import type { SeriesComposeDialogProps } from './factoryProps'
 import { MAX_SHOT_LINE_CHARS } from './shotLine'
 import './compose.css'
@@ -88,10 +96,15 @@ function ComposeSheet({
       open={open}
       title={series ? t('合成《{title}》', { title: series.title }) : t('合成成片')}
       footnote={
-        <BusyButton block variant="primary" busy={compose.busy} disabled={!isReady} onClick={submit}>
+        <PricedButton
+          cost={dubCost(charCount, voice)}
+          busy={compose.busy}
+          disabled={!isReady}
+          onClick={submit}
+        >
           <Film size={17} className="qc-icon" />
           {t('合成成片')}
-        </BusyButton>
+        </PricedButton>
       }
       dirty={isRewritten && !compose.busy}
       onClose={onClose}

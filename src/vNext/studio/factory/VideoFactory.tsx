@@ -1,9 +1,10 @@
 import { Clapperboard } from 'lucide-react'
 import { useRef, useState } from 'react'
 import { useStore } from 'zustand'
+import type { Wallet } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { BusyButton } from '../../shell/kit/ui'
 import { LowBalanceBanner } from '../shared/LowBalanceBanner'
+import { StudioGo } from '../shared/StudioGo'
 import type { Factory } from './createFactory'
 import type { VideoFactoryProps } from './factoryProps'
 import { RunNotices } from './RunNotices'
@@ -40,7 +41,7 @@ function UserFactory(props: VideoFactoryProps) {
           </>
         )}
       </div>
-      {hasSeries && <BatchButton factory={factory} plan={plan} />}
+      {hasSeries && <BatchButton factory={factory} plan={plan} wallet={props.wallet} />}
     </>
   )
 }
@@ -50,37 +51,44 @@ const PROGRESS_TEXTS = {
   submit: '正在提交第 {n} 镜…',
 } as const
 
-function BatchButton({ factory, plan }: { factory: Factory; plan: SeriesPlan }) {
+interface BatchButtonProps {
+  readonly factory: Factory
+  readonly plan: SeriesPlan
+  readonly wallet: Wallet | null
+}
+
+function BatchButton({ factory, plan, wallet }: BatchButtonProps) {
   const { t } = useI18n()
   const { isShooting, progress, balanceError } = useStore(factory.store)
-  const { acceptedCount, openCount, canSubmitSeries, isShort } = plan
+  const { acceptedCount, openCount, canSubmitSeries, cost } = plan
   const isResumed = acceptedCount > 0 && openCount > 0
   return (
-    <div className="qc-studio-go qc-fac-go">
-      {balanceError !== null ? (
-        <LowBalanceBanner
-          from="videos"
-          text={`${balanceError}${t('；已拍的镜头照常生成，充值后点「续拍」继续')}`}
-        />
-      ) : (
-        isShort &&
-        !isShooting && <LowBalanceBanner from="videos" text={t('可用余额不足以拍完整组，请先充值')} />
-      )}
-      {progress && (
-        <p className="qc-hint qc-fac-note" role="status">
-          {t(PROGRESS_TEXTS[progress.step], { n: progress.shotNo })}
-        </p>
-      )}
-      <BusyButton
-        block
-        variant="primary"
-        busy={isShooting}
-        disabled={!canSubmitSeries}
-        onClick={factory.submitSeries}
-      >
-        <Clapperboard size={17} className="qc-icon" />
-        {t(isResumed ? '续拍 {n} 镜' : '连拍 {n} 镜', { n: openCount })}
-      </BusyButton>
-    </div>
+    <StudioGo
+      cost={cost}
+      busy={isShooting}
+      disabled={!canSubmitSeries}
+      onClick={factory.submitSeries}
+      notices={
+        <>
+          {!isShooting && (
+            <LowBalanceBanner
+              from="videos"
+              refusal={balanceError && balanceError + t('；已拍的镜头照常生成，充值后点「续拍」继续')}
+              warning={t('可用余额不足以拍完整组，请先充值')}
+              cost={cost}
+              wallet={wallet}
+            />
+          )}
+          {progress && (
+            <p className="qc-hint qc-fac-note" role="status">
+              {t(PROGRESS_TEXTS[progress.step], { n: progress.shotNo })}
+            </p>
+          )}
+        </>
+      }
+    >
+      <Clapperboard size={17} className="qc-icon" />
+      {t(isResumed ? '续拍 {n} 镜' : '连拍 {n} 镜', { n: openCount })}
+    </StudioGo>
   )
 }

@@ -1,4 +1,4 @@
-import type { ComposeInput } from '../../core/api/types'
+import type { ComposeInput, Model } from '../../core/api/types'
 import type { ShotTask } from '../videos/tasks/seriesShots'
 import { countTrimmedChars } from './shotLine'
 
@@ -10,6 +10,10 @@ export const suggestShotLines = (shots: readonly ShotTask[], suggested: ShotLine
 
 export const dubCharCount = (lines: ShotLines): number =>
   Object.values(lines).reduce((total, line) => total + countTrimmedChars(line), 0)
+
+/** A voice is paid by the thousand characters. */
+export const dubCost = (charCount: number, voice: Model | null): number =>
+  Math.ceil((charCount * (voice?.ttsPricePerKcharMicrounits ?? 0)) / 1000)
 
 /** A shot without a line keeps its own sound. */
 export function composeInput(

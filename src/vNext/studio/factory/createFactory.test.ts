@@ -175,7 +175,7 @@ describe('a run', () => {
     refuse.mockRestore()
     expect(factory.sent).toEqual([])
     expect(factory.said).toEqual(['无法保存连拍进度，请允许本机存储后重试；尚未提交下一镜'])
-    expect(factory.states()).toEqual(Array(4).fill('pending'))
+    expect(factory.states()).toEqual(Array(4).fill('skipped'))
     expect(factory.host.onBatchDone).not.toHaveBeenCalled()
     await factory.submitSeries()
     expect(factory.states()).toEqual(Array(4).fill('accepted'))
@@ -229,12 +229,14 @@ describe('a factory that is left', () => {
     }
   }
 
-  it('sends no further shot, and notes in the draft what was accepted meanwhile', async () => {
+  it('sends no further shot, says so, and notes in the draft what was accepted meanwhile', async () => {
     const left = await leaveDuringThirdShot()
+    // As after a reload of the page too.
+    expect(openFactory().states()).toEqual(['accepted', 'accepted', 'submitting', 'skipped'])
     await left.answer()
     expect(left.sent).toHaveLength(3)
-    expect(openFactory().states()).toEqual(['accepted', 'accepted', 'accepted', 'pending'])
-    expect(left.said).toEqual([])
+    expect(openFactory().states()).toEqual(['accepted', 'accepted', 'accepted', 'skipped'])
+    expect(left.said).toEqual(['已提交 3/4 镜；其余镜头尚未提交，请查看标记后续拍'])
   })
 
   it('tells the one that has been opened since', async () => {

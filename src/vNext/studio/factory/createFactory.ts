@@ -1,6 +1,7 @@
 import type { StoreApi } from 'zustand/vanilla'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import { toApiError, wasAnswered, writeFailure } from '../../core/errors'
+import { serverNow } from '../../core/serverClock'
 import { deviceStorage } from '../../core/storage/safe'
 import { readAgainInDoubt } from '../../shell/kit/data/doubt'
 import { createSubmissionKey } from '../../shell/kit/data/submissionKey'
@@ -30,7 +31,13 @@ import {
   newShotUid,
   recordLateShotAcceptance,
 } from './storyboardDraft'
-import { runEndText, type ShotAccepted, type ShotMemory, submitSeriesShots } from './submitSeriesShots'
+import {
+  awaitingTurn,
+  runEndText,
+  type ShotAccepted,
+  type ShotMemory,
+  submitSeriesShots,
+} from './submitSeriesShots'
 
 /** The page around the factory, as it is at the moment. */
 export interface FactoryHost
@@ -161,7 +168,7 @@ export function createFactory({
           skipRoleRef: false,
         })
         host().onWallet(board.wallet)
-        const createdAt = new Date().toISOString()
+        const createdAt = new Date(serverNow()).toISOString()
         host().onSeriesCreated({ id: seriesId, title, story, characterCard, createdAt })
       } catch (failure) {
         const error = writeFailure(toApiError(failure), true)
@@ -213,12 +220,13 @@ export function createFactory({
     },
 
     async submitSeries() {
-      const order = read()
-      const { model, canSubmitSeries } = planSeries(order, host().wallet)
+      const { model, canSubmitSeries } = planSeries(read(), host().wallet)
       if (!model || !canSubmitSeries) return
       const run = {}
       currentRun = run
-      change({ isShooting: true, balanceError: null, uploadFailure: null })
+      const shots = read().shots.map(awaitingTurn)
+      change({ isShooting: true, balanceError: null, uploadFailure: null, shots })
+      const order = read()
       const end = await submitSeriesShots({
         api: host().api,
         factory,
@@ -237,10 +245,11 @@ export function createFactory({
           if (host().isPageOpen()) report(shot, accepted)
         },
       })
+      // Who has left the factory is still told; who has signed out is not.
+      const text = host().isSignedIn() && runEndText(end)
+      if (text) host().say(text)
       if (end.phase === 'left') return
       change({ isShooting: false, progress: null })
-      const text = runEndText(end)
-      if (text) host().say(text)
       if (end.phase === 'done' && end.added > 0) host().onBatchDone()
     },
 

@@ -73,7 +73,8 @@ export interface SeriesPlan {
   readonly isRoleMissing: boolean
   readonly acceptedCount: number
   readonly openCount: number
-  readonly isShort: boolean
+  /** Of the shots that are still open. */
+  readonly cost: number
   readonly canSubmitSeries: boolean
 }
 
@@ -102,7 +103,7 @@ export function planSeries(state: FactoryState, wallet: Wallet | null): SeriesPl
     isRoleMissing,
     acceptedCount,
     openCount,
-    isShort,
+    cost,
     canSubmitSeries:
       !state.isShooting &&
       // Its storyboard would take the place of the shots under way.

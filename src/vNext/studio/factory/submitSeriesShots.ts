@@ -37,21 +37,23 @@ interface SeriesRun {
 }
 
 export type SeriesRunEnd =
-  /** `accepted`, of `total` shots, stand now; `added` of them are new. */
+  /**
+   * `accepted`, of `total` shots, stand now; `added` of them are new. "left": nobody is at the factory any more, and
+   * what had not gone out by then stays here.
+   */
   | {
-      readonly phase: 'done'
+      readonly phase: 'done' | 'left'
       readonly accepted: number
       readonly added: number
       readonly total: number
       readonly isStopped: boolean
     }
-  | { readonly phase: 'left' }
   /** The tab cannot keep the request of a shot, which was therefore not sent. */
   | { readonly phase: 'unsaved' }
   /** The role picture could not be uploaded; nothing was sent. */
   | { readonly phase: 'roleless' }
 
-type ShotOutcome = 'accepted' | 'refused' | 'stop' | 'unsaved' | 'left'
+type ShotOutcome = 'accepted' | 'refused' | 'stop' | 'unsaved'
 
 /**
  * Sends every shot that has not been accepted, one after the other. A request is kept in the draft before it
@@ -62,7 +64,6 @@ export async function submitSeriesShots(run: SeriesRun): Promise<SeriesRunEnd> {
   const { factory, isWanted } = run
   const { shots } = run.order
   const references = await preuploadRoleImage(run)
-  if (!isWanted()) return { phase: 'left' }
   if ('reason' in references) {
     factory.change({ uploadFailure: references, shots: factory.read().shots.map(skipped) })
     return { phase: 'roleless' }
@@ -72,21 +73,32 @@ export async function submitSeriesShots(run: SeriesRun): Promise<SeriesRunEnd> {
   let added = 0
   let isStopped = false
   for (const [position, shot] of shots.entries()) {
+    if (!isWanted()) break
     if (shot.state === 'accepted') continue
     if (isStopped) {
       factory.changeShot(shot.uid, skipped(shot))
       continue
     }
     const outcome = await submitShot(run, shot, position + 1, references.get(shot.uid) ?? null)
-    if (outcome === 'left' || outcome === 'unsaved') return { phase: outcome }
+    if (outcome === 'unsaved') return { phase: outcome }
     if (outcome === 'accepted') added += 1
     isStopped = outcome === 'stop'
   }
-  return { phase: 'done', accepted: alreadyAccepted + added, added, total: shots.length, isStopped }
+  return {
+    phase: isWanted() ? 'done' : 'left',
+    accepted: alreadyAccepted + added,
+    added,
+    total: shots.length,
+    isStopped,
+  }
 }
 
 const skipped = (shot: FactoryShot): FactoryShot =>
   shot.state === 'accepted' ? shot : { ...shot, state: 'skipped' }
+
+/** Until its turn comes a shot counts as not sent, so that it says so even where the run is left in a hurry. */
+export const awaitingTurn = (shot: FactoryShot): FactoryShot =>
+  shot.state === 'submitting' ? shot : skipped(shot)
 
 /** Uploads the role picture for every shot that needs it: each takes one of its own. */
 async function preuploadRoleImage({
@@ -107,6 +119,7 @@ async function preuploadRoleImage({
       if (!isWanted()) break
       references.set(uid, id)
     } catch (failure) {
+      if (!isWanted()) break
       return { shotNo, reason: toApiError(failure).message }
     }
   }
@@ -138,14 +151,11 @@ async function submitShot(
   for (const isLastAttempt of [false, true]) {
     try {
       const accepted = await api.generate(body, request.key)
-      if (!isWanted()) {
-        onLateAccepted(shot, request.key, accepted)
-        return 'left'
-      }
-      onAccepted(shot, accepted)
+      if (isWanted()) onAccepted(shot, accepted)
+      else onLateAccepted(shot, request.key, accepted)
       return 'accepted'
     } catch (failure) {
-      if (!isWanted()) return 'left'
+      if (!isWanted()) return 'stop'
       const error = writeFailure(toApiError(failure), true)
       const { message } = error
       if (error.code === API_ERROR_CODES.INSUFFICIENT_BALANCE) {
@@ -185,10 +195,10 @@ export function runEndText(end: SeriesRunEnd): string | null {
   if (end.phase === 'unsaved') {
     return translate('无法保存连拍进度，请允许本机存储后重试；尚未提交下一镜')
   }
-  if (end.phase !== 'done') return null
-  const { accepted: done, total, isStopped } = end
+  if (end.phase === 'roleless') return null
+  const { phase, accepted: done, total, isStopped } = end
   if (done === total) return translate('连拍已全部提交，可在任务页跟进')
-  if (done > 0) {
+  if (done > 0 || phase === 'left') {
     return translate('已提交 {done}/{total} 镜；其余镜头尚未提交，请查看标记后续拍', { done, total })
   }
   return isStopped ? null : translate('本组没有可提交的镜头')

@@ -3,6 +3,7 @@ import { useI18n } from '../../core/i18n/LanguageProvider'
 import { formatMoney } from '../../shell/kit/format'
 import { Banner, Button } from '../../shell/kit/ui'
 import { LowBalanceBanner } from '../shared/LowBalanceBanner'
+import { mayRetry } from '../shared/outcomes'
 import { hasAnySlotJob, hasSlotJob } from '../shared/slotJobs'
 import { maskedOverflow, promptLimit } from './imageOrder'
 import { REFERENCE_PURPOSES } from './ReferenceGroup'
@@ -11,55 +12,61 @@ import type { ImageStudio } from './useImageStudio'
 /** Why nothing can be generated now, and how the last generation ended. */
 export function GenerateNotices({ studio }: { studio: ImageStudio }) {
   const { t } = useI18n()
-  const { run, estimate, state, awaited, isGenerating } = studio
-  const isInBackground = run.phase === 'left' || (run.phase === 'idle' && awaited !== null)
+  const { run, cost, wallet, state, awaited, isGenerating } = studio
+  const isIdle = run.phase === 'idle'
+  const isInBackground = run.phase === 'left' || (isIdle && awaited?.isDoubtful === false)
   return (
     <>
-      {estimate.isPoor && run.phase !== 'poor' && (
-        <LowBalanceBanner
-          from="images"
-          text={t('余额不足：本次 {n} 张约需 {cost}，当前可用 {available}', {
-            n: state.count,
-            cost: formatMoney(estimate.cost),
-            available: formatMoney(estimate.available),
-          })}
-        />
-      )}
+      <LowBalanceBanner
+        from="images"
+        refusal={run.phase === 'poor' ? run.error.message : null}
+        warning={t('余额不足：本次 {n} 张约需 {cost}，当前可用 {available}', {
+          n: state.count,
+          cost: formatMoney(cost),
+          available: formatMoney(wallet?.availableMicrounits ?? 0),
+        })}
+        cost={cost}
+        wallet={wallet}
+      />
       {isInBackground && <Banner>{t('已转入后台继续出图：完成后会自动出现在下方，也会收到通知')}</Banner>}
-      {run.phase === 'poor' && <LowBalanceBanner from="images" text={run.error.message} />}
       {run.phase === 'refused' && (
-        <FailureBanner error={run.error} consequence="本次未扣费" onRetry={studio.generate} />
+        <FailureBanner studio={studio} consequence="本次未扣费" error={run.error} />
       )}
       {run.phase === 'unconfirmed' && (
-        <FailureBanner
-          error={run.error}
-          consequence="结果未确认：若其实已出图，会自动出现在下方；有无扣费以账单为准"
-          onRetry={studio.generate}
-        />
+        <FailureBanner studio={studio} consequence={UNCONFIRMED} error={run.error} />
       )}
+      {isIdle && awaited?.isDoubtful && <FailureBanner studio={studio} consequence={UNCONFIRMED} />}
       {!isGenerating && <FormNotice studio={studio} />}
     </>
   )
 }
 
+const UNCONFIRMED = '结果未确认：若其实已出图，会自动出现在下方；有无扣费以账单为准'
+
 interface FailureBannerProps {
-  readonly error: ApiError
+  readonly studio: ImageStudio
   /** What it means for the user's money. A text key. */
   readonly consequence: string
-  readonly onRetry: () => void
+  /** Of an earlier visit it is no longer known. */
+  readonly error?: ApiError
 }
 
-function FailureBanner({ error, consequence, onRetry }: FailureBannerProps) {
+function FailureBanner({ studio, consequence, error }: FailureBannerProps) {
   const { t } = useI18n()
-  const retry = error.retryable && (
-    <Button small variant="ghost" onClick={onRetry}>
+  const isRepeatable = error ? mayRetry(error) : studio.isAsSent()
+  const retry = isRepeatable && (
+    <Button small variant="ghost" disabled={!studio.isReady} onClick={studio.generate}>
       {t('重试')}
     </Button>
   )
   return (
     <Banner tone="danger" action={retry}>
-      {error.message}
-      <br />
+      {error && (
+        <>
+          {error.message}
+          <br />
+        </>
+      )}
       {t(consequence)}
     </Banner>
   )

@@ -25,7 +25,9 @@ export function GeneratingWorks({ studio: { run, awaited, leave } }: { studio: I
     if (isRunning) element.current?.scrollIntoView({ behavior: 'smooth', block: 'nearest' })
   }, [isRunning])
 
-  const startedAt = isRunning ? run.startedAt : awaited?.registeredAt
+  // Of what may never have left the device there is no progress.
+  const isDoubtful = run.phase === 'unconfirmed' || awaited?.isDoubtful
+  const startedAt = isRunning ? run.startedAt : isDoubtful ? undefined : awaited?.task.registeredAt
   if (startedAt === undefined) return null
   const progress = (
     <GenerationProgress

@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import 'fake-indexeddb/auto'
 import { beforeEach, expect, it, vi } from 'vitest'
+import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { ImageGeneration, ImageGenerationInput } from '../../core/api/types'
 import { demoAuthResult } from '../../core/demo/session'
 import { createApiError } from '../../core/errors'
@@ -10,8 +11,12 @@ import { listGenerationTasks, resetGenerationTaskState } from '../../shell/kit/i
 import { laterAnswer } from '../../testing/laterAnswer'
 import { openTestPage } from '../../testing/openTestPage'
 import { galleryImage } from '../../testing/records/works'
+import type { Operations } from '../../testing/replaceableBackend'
 import { claimImages, settleImageTask } from '../works/finishedImages'
+import { createImageForm } from './createImageForm'
 import { ImageStudioPage } from './ImageStudioPage'
+import { imageDeskOf } from './imageDesk'
+import { createImageOrder } from './imageOrder'
 
 const userId = demoAuthResult.user.id
 const wallet = { availableMicrounits: 9_000_000 } as ImageGeneration['wallet']
@@ -23,7 +28,7 @@ const answer = (id: string, prompt: string): ImageGeneration => ({
 })
 
 /** The studio over a backend whose generations the test answers itself. */
-async function openStudio() {
+async function openStudio(images: Operations['images'] = {}) {
   const requests: { body: ImageGenerationInput; key: string; tasks: string[]; count?: number }[] = []
   let next = laterAnswer<ImageGeneration>()
   const page = await openTestPage(<ImageStudioPage />, {
@@ -43,6 +48,7 @@ async function openStudio() {
           return next.promise
         },
         content: async () => new Blob(['bytes'], { type: 'image/png' }),
+        ...images,
       },
     },
   })
@@ -105,8 +111,9 @@ it('repeats a request of unknown outcome under its key, and never says that it w
   await studio.show(null)
   await studio.show(<ImageStudioPage />)
   await studio.until(() => studio.has('画面描述'))
-  expect(studio.text()).toContain('已转入后台继续出图')
-  await studio.press('生成')
+  expect(studio.text()).toContain('结果未确认')
+  expect(studio.text()).not.toContain('已等待')
+  await studio.press('重试')
   expect(studio.requests[2]?.key).toBe(first?.key)
   await studio.fail(400, 'PROMPT_BLOCKED')
   expect(studio.text()).toContain('本次未扣费')
@@ -137,9 +144,26 @@ it('takes the pictures for the answer that got lost, and the same words again fo
   claimImages(userId, lost, [{ id: 'found' }])
   settleImageTask(userId, lost)
   await studio.fail(undefined, 'NETWORK_ERROR')
-  expect(studio.text()).not.toContain('结果未确认')
+  await studio.until(() => !studio.text().includes('结果未确认'))
+  await studio.type('画面描述', '江边')
   await studio.press('生成')
   expect(studio.requests[1]?.key).not.toBe(lost)
+})
+
+it('shows after a reload what was asked for before it, and does not offer to buy it again', async () => {
+  const before = createImageForm({ userId, say() {} })
+  before.set({ prompt: '江边' })
+  const never = { images: { generate: () => new Promise(() => {}) } } as unknown as QichuanApi
+  const desk = imageDeskOf(never, userId)
+  desk.open({ save: async () => true, onStart() {}, onDone() {}, onFound() {} })
+  void desk.start(createImageOrder(before.store.getState(), true), [])
+  await vi.waitFor(() => expect(listGenerationTasks(userId)).toHaveLength(1))
+
+  const made = answer('made', '江边').items
+  const studio = await openStudio({ list: async () => ({ items: made, nextCursor: null }) })
+  await studio.until('本次生成结果')
+  expect(studio.find('画面描述')).toHaveProperty('value', '')
+  expect(studio.find('生成')).toHaveProperty('disabled', true)
 })
 
 it('buys nothing when the picture of an edit example did not load', async () => {

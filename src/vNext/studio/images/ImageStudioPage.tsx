@@ -4,8 +4,9 @@ import { markReturnToDrawer } from '../../core/flags/handoffs'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useTakeOnce } from '../../shell/kit/data/useTakeOnce'
 import { useHashRoute } from '../../shell/kit/routing/useHashRoute'
-import { BusyButton, Loaded, PageHeader, Screen, Skeleton, useToast } from '../../shell/kit/ui'
+import { Loaded, PageHeader, Screen, Skeleton, useToast } from '../../shell/kit/ui'
 import { NoModelState } from '../shared/NoModelState'
+import { StudioGo } from '../shared/StudioGo'
 import { ImageWorksSection } from '../works/ImageWorksSection'
 import { createImageForm, type ImageForm } from './createImageForm'
 import { EditGroup } from './EditGroup'
@@ -78,17 +79,14 @@ function ImageStudio({ form }: { form: ImageForm }) {
                   <PromptField ref={prompt} studio={studio} />
                   <ImageOptions studio={studio} />
                   <GenerateNotices studio={studio} />
-                  <div className="qc-studio-go">
-                    <BusyButton
-                      variant="primary"
-                      block
-                      busy={isGenerating}
-                      disabled={!studio.isReady}
-                      onClick={studio.generate}
-                    >
-                      {t('生成')}
-                    </BusyButton>
-                  </div>
+                  <StudioGo
+                    cost={studio.cost}
+                    busy={isGenerating}
+                    disabled={!studio.isReady}
+                    onClick={studio.generate}
+                  >
+                    {t('生成')}
+                  </StudioGo>
                 </>
               ) : (
                 <NoModelState

@@ -44,6 +44,8 @@ export interface ImageForm {
   startEditFromUrl(url: string): Promise<boolean>
   setMask(mask: EditMask | null): void
   exitEdit(): void
+  /** What was sent for this description is there: the form is free for the next, unless that was begun already. */
+  finish(typedPrompt: string): void
 }
 
 export function createImageForm({
@@ -192,6 +194,11 @@ export function createImageForm({
       if (edit) change({ edit: { ...edit, mask } })
     },
     exitEdit,
+    finish(typedPrompt) {
+      if (read().prompt.trim() !== typedPrompt.trim()) return
+      change({ prompt: '', references: NO_REFERENCES, slotJobs: EMPTY_SLOT_JOBS })
+      if (read().edit) exitEdit()
+    },
   }
 }
 

@@ -4,10 +4,8 @@ import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { GalleryImage, ImageGeneration } from '../../core/api/types'
 import { API_ERROR_CODES, type ApiError, createApiError, toApiError, writeFailure } from '../../core/errors'
 import { translate } from '../../core/i18n/translate'
-import { makeIdempotencyKey, sha256Fingerprint } from '../../core/idempotency'
 import { serverNow } from '../../core/serverClock'
 import { forgetImageDelivery, registerImageDelivery } from '../../core/storage/deliveries'
-import { tabStorage } from '../../core/storage/safe'
 import {
   listGenerationTasks,
   notifyGenerationTask,
@@ -19,13 +17,16 @@ import {
   claimImages,
   disownImages,
   imagesDoneNotice,
+  imagesOfTask,
   isImageTaskFinished,
+  noteDoubt,
   settleImageTask,
 } from '../works/finishedImages'
 import type { MaskEdit } from '../works/maskedComposite'
 import { saveGeneratedImageToLibrary } from '../works/saveGeneratedImage'
-import { clearSentImageDraft, imageDraftKey } from './imageDraft'
+import { clearSentImageDraft } from './imageDraft'
 import type { ImageOrder } from './imageOrder'
+import { createSentOrders } from './sentOrders'
 
 const REQUEST_TIMEOUT_MS = 150_000
 /** The answer comes right behind the pictures, unless its connection is dead. */
@@ -47,6 +48,8 @@ export interface ImageDeskPage {
   readonly save: (images: readonly GalleryImage[], edit: MaskEdit | null) => Promise<boolean>
   readonly onStart: () => void
   readonly onDone: (result: ImageGeneration, order: ImageOrder) => void
+  /** The pictures came without their answer; `typedPrompt` is what was sent for them. */
+  readonly onFound: (images: readonly GalleryImage[], typedPrompt: string) => void
 }
 
 /** One user's running generation. It outlives the page: whoever comes back finds it as it is. */
@@ -56,8 +59,12 @@ export interface ImageDesk {
   start(order: ImageOrder, known: readonly GalleryImage[] | null): Promise<void>
   /** Stops waiting for the answer; the pictures come through the relay box. */
   leave(): void
-  /** Ends a generation whose pictures came home without its answer. */
-  look(): void
+  /** Whether the pictures of the last order came home without its answer. */
+  isFound(): boolean
+  /** Ends it then. `listed`: what the relay box holds now. */
+  look(listed: readonly GalleryImage[]): void
+  /** Whether asking for this would only ask what became of the last order. */
+  isSent(order: ImageOrder): boolean
   /** Answers the way to close it again. */
   open(page: ImageDeskPage): () => void
 }
@@ -75,21 +82,18 @@ export function imageDeskOf(api: QichuanApi, userId: string): ImageDesk {
 function createImageDesk(api: QichuanApi, userId: string): ImageDesk {
   const store = createStore<ImageRun>(() => ({ phase: 'idle' }))
   const change = (run: ImageRun) => store.setState(run, true)
-  const submissions = createSubmissions(userId)
+  const sent = createSentOrders(userId)
   let page: ImageDeskPage | null = null
   let latest: AbortController | null = null
-  /** The task of the latest generation, once it is registered. */
-  let latestKey: string | null = null
 
   async function start(order: ImageOrder, knownImages: readonly GalleryImage[] | null) {
     if (store.getState().phase === 'running') return
     const request = new AbortController()
     latest = request
-    latestKey = null
     const isLatest = () => latest === request
     change({ phase: 'running', order, startedAt: Date.now() })
 
-    const key = await submissions.keyFor(JSON.stringify(order.body))
+    const key = await sent.keyFor(order)
     const known = taskOf(userId, key)
     const { edit } = order
     const { prompt, n: count = 1 } = order.body
@@ -102,7 +106,7 @@ function createImageDesk(api: QichuanApi, userId: string): ImageDesk {
     }
     // A repeated request may be answered with pictures that were made after its first attempt.
     registerGenerationTask(userId, 'image', key, known?.submittedAt ?? newestOf(knownImages))
-    latestKey = key
+    noteDoubt(userId, key, false)
     if (!known && knownImages) disownImages(userId, knownImages)
     requestNotificationPermission()
     page.onStart()
@@ -126,7 +130,7 @@ function createImageDesk(api: QichuanApi, userId: string): ImageDesk {
     void saveAll(result.items, order.edit).then(isSaved => {
       if (isSaved) settleImageTask(userId, key)
     })
-    submissions.drop()
+    sent.drop()
     clearSentImageDraft(userId, order.typedPrompt)
     change({ phase: 'idle' })
     page?.onDone(result, order)
@@ -147,32 +151,39 @@ function createImageDesk(api: QichuanApi, userId: string): ImageDesk {
     key: string,
     { isLatest, isRepeat }: { isLatest: boolean; isRepeat: boolean },
   ) {
-    if (isOutcomeUnknownCode(error.code)) submissions.drop()
+    if (isOutcomeUnknownCode(error.code)) sent.close()
     const isDefinite = isDefiniteFailure(error, isRepeat)
     if (isDefinite) settleImageTask(userId, key)
     if (!isLatest || store.getState().phase !== 'running') return
-    if (error.code === 'ABORTED') {
-      const message = translate('等了 150 秒还没有结果，已转入后台继续')
-      change({ phase: 'unconfirmed', error: createApiError({ ...error, message }) })
-    } else if (error.code === API_ERROR_CODES.INSUFFICIENT_BALANCE) {
-      change({ phase: 'poor', error })
-    } else {
-      change({ phase: isDefinite ? 'refused' : 'unconfirmed', error: writeFailure(error, true) })
-    }
+    if (error.code === API_ERROR_CODES.INSUFFICIENT_BALANCE) return change({ phase: 'poor', error })
+    if (isDefinite) return change({ phase: 'refused', error })
+    noteDoubt(userId, key, true)
+    const message = translate('等了 150 秒还没有结果，已转入后台继续')
+    const isOverdue = error.code === 'ABORTED'
+    change({
+      phase: 'unconfirmed',
+      error: isOverdue ? createApiError({ ...error, message }) : writeFailure(error, true),
+    })
   }
 
-  function look() {
-    const { phase } = store.getState()
-    const isAwaited = phase === 'running' || phase === 'left' || phase === 'unconfirmed'
-    if (!isAwaited || latestKey === null || !isImageTaskFinished(userId, latestKey)) return
+  function isFound(): boolean {
+    const order = sent.latest()
+    return order !== null && isImageTaskFinished(userId, order.key)
+  }
+
+  function look(listed: readonly GalleryImage[]) {
+    const order = sent.latest()
+    if (!order || !isFound()) return
     const request = latest
     const end = () => {
-      if (latest !== request || store.getState().phase === 'idle') return
-      submissions.drop()
+      // Its answer has come after all, or the next order is on its way.
+      if (latest !== request || sent.latest()?.key !== order.key) return
+      sent.drop()
       change({ phase: 'idle' })
       request?.abort()
+      page?.onFound(imagesOfTask(userId, order.key, listed), order.typedPrompt)
     }
-    if (phase === 'running') setTimeout(end, ANSWER_DELAY_MS)
+    if (store.getState().phase === 'running') setTimeout(end, ANSWER_DELAY_MS)
     else end()
   }
 
@@ -184,13 +195,15 @@ function createImageDesk(api: QichuanApi, userId: string): ImageDesk {
       change({ phase: 'left' })
       latest?.abort()
     },
+    isFound,
     look,
+    isSent: sent.isLatest,
     open(opened) {
       page = opened
       return () => {
         if (page !== opened) return
         page = null
-        submissions.rest()
+        sent.rest()
         // Whatever has ended was seen by then; what still runs shows again.
         if (store.getState().phase !== 'running') change({ phase: 'idle' })
       }
@@ -201,43 +214,5 @@ function createImageDesk(api: QichuanApi, userId: string): ImageDesk {
 /** On the clock of the backend. */
 const newestOf = (images: readonly GalleryImage[] | null): number =>
   images ? Math.max(0, ...images.map(({ createdAt }) => Date.parse(createdAt))) : serverNow()
-
-interface Submission {
-  readonly key: string
-  readonly fingerprint: string
-}
-
-/**
- * The idempotency key of the last request. The same request gets the same key until its outcome is known, so
- * that pressing again after a hang is not paid twice; after a reload of the page, while it may still run.
- */
-function createSubmissions(userId: string) {
-  const storageKey = `${imageDraftKey(userId)}.sent`
-  let pending: Submission | null = null
-
-  function readStored(): Submission | null {
-    const { key, fingerprint } = (tabStorage.getJson(storageKey) ?? {}) as Partial<Record<string, unknown>>
-    if (typeof key !== 'string' || typeof fingerprint !== 'string') return null
-    return taskOf(userId, key) ? { key, fingerprint } : null
-  }
-
-  return {
-    async keyFor(payload: string): Promise<string> {
-      const fingerprint = await sha256Fingerprint(payload)
-      pending ??= readStored()
-      if (pending?.fingerprint !== fingerprint) pending = { key: makeIdempotencyKey('imggen'), fingerprint }
-      tabStorage.setJson(storageKey, pending)
-      return pending.key
-    },
-    /** From here on only a request that may still run counts. */
-    rest() {
-      pending = null
-    },
-    drop() {
-      pending = null
-      tabStorage.remove(storageKey)
-    },
-  }
-}
 
 const taskOf = (userId: string, key: string) => listGenerationTasks(userId).find(({ id }) => id === key)

@@ -3,18 +3,14 @@ import { useStore } from 'zustand'
 import { useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useLatest } from '../../shell/kit/data/useLatest'
-import {
-  type GenerationTask,
-  isPageHidden,
-  listGenerationTasks,
-  notifyGenerationTask,
-} from '../../shell/kit/inbox'
+import { isPageHidden, listGenerationTasks, notifyGenerationTask } from '../../shell/kit/inbox'
 import { useToast } from '../../shell/kit/ui'
 import {
+  type AwaitedTask,
   arrivalsMark,
+  awaitedTask,
   collectFinishedImages,
   imagesDoneNotice,
-  oldestAwaitedTask,
 } from '../works/finishedImages'
 import type { ImageWorks } from '../works/useImageWorks'
 import type { ImageDesk } from './imageDesk'
@@ -23,34 +19,32 @@ const RELAY_CHECK_MS = 20_000
 
 /**
  * Brings home the pictures of generations whose answer never reached the page, from whichever visit. Answers
- * the oldest that is still awaited.
+ * the one that is still awaited.
  */
 export function useBackgroundImages(
   works: ImageWorks,
   desk: ImageDesk,
   onFinished: () => void,
-): GenerationTask | null {
+): AwaitedTask | null {
   const { t } = useI18n()
   const toast = useToast()
   const userId = useSession().user?.id ?? ''
   const phase = useStore(desk.store, run => run.phase)
-  const [awaited, setAwaited] = useState<GenerationTask | null>(null)
+  const [awaited, setAwaited] = useState<AwaitedTask | null>(null)
   const { save } = works
   const { data: firstPage, reload } = works.relay.first
-  const look = useCallback(() => {
-    desk.look()
-    setAwaited(userId ? oldestAwaitedTask(userId) : null)
-  }, [desk, userId])
+  const look = useCallback(() => setAwaited(userId ? awaitedTask(userId) : null), [userId])
   const reloadLocal = works.local.reload
   const latest = useLatest({ look, reload, reloadLocal, onFinished })
 
   useEffect(() => {
     const timer = setInterval(() => {
       latest.current.look()
-      if (listGenerationTasks(userId).some(({ kind }) => kind === 'image')) latest.current.reload()
+      const isAwaiting = listGenerationTasks(userId).some(({ kind }) => kind === 'image')
+      if (isAwaiting || desk.isFound()) latest.current.reload()
     }, RELAY_CHECK_MS)
     return () => clearInterval(timer)
-  }, [latest, userId])
+  }, [latest, desk, userId])
 
   // Out of sight, the application or another tab may have brought pictures home.
   useEffect(() => {
@@ -94,12 +88,13 @@ export function useBackgroundImages(
       }
       if (finished.length > 0) latest.current.onFinished()
       latest.current.look()
+      if (run.current === thisRun) desk.look(firstPage.items)
     }
     void collect()
     return () => {
       run.current = {}
     }
-  }, [firstPage, userId, save, toast, t, latest])
+  }, [firstPage, userId, save, toast, t, latest, desk])
 
   return awaited
 }

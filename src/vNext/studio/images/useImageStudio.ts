@@ -1,6 +1,6 @@
 import { useEffect, useLayoutEffect, useMemo } from 'react'
 import { useStore } from 'zustand'
-import type { Model, ModelList, Wallet } from '../../core/api/types'
+import type { Model, ModelList } from '../../core/api/types'
 import { useApi, useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useLatest } from '../../shell/kit/data/useLatest'
@@ -45,12 +45,13 @@ export function useImageStudio(form: ImageForm) {
   const preferredId = models.data?.defaultModelIds.image ?? null
   useLayoutEffect(() => form.setModels(imageModels, preferredId), [form, imageModels, preferredId])
   const model = imageModels.find(({ id }) => id === state.modelId)
-  const estimate = estimateOf(model, state.count, wallet.current)
+  const cost = (model?.imagePricePerImageMicrounits ?? 0) * state.count
+  const isPoor = wallet.current !== undefined && wallet.current.availableMicrounits < cost
   const isGenerating = run.phase === 'running'
   const refSupported = model?.imageRefSupported === true
   const isReady =
     model !== undefined &&
-    isFormReady(state, { refSupported, generating: isGenerating, insufficient: estimate.isPoor })
+    isFormReady(state, { refSupported, generating: isGenerating, insufficient: isPoor })
 
   const latest = useLatest({ works, form, wallet })
   useEffect(() => {
@@ -73,6 +74,13 @@ export function useImageStudio(form: ImageForm) {
           }),
         )
       },
+      onFound: (images, typedPrompt) => {
+        const { works, form } = latest.current
+        form.finish(typedPrompt)
+        if (images.length === 0) return
+        works.makeRoom()
+        works.showResults(images)
+      },
     })
     return () => {
       setGenerationWatcher(userId, 'image', false)
@@ -90,9 +98,12 @@ export function useImageStudio(form: ImageForm) {
     imageModels,
     model,
     refSupported,
-    estimate,
+    cost,
+    wallet: wallet.current,
     isGenerating,
     isReady,
+    /** Whether the form still says what was last sent. */
+    isAsSent: () => desk.isSent(createImageOrder(state, refSupported)),
     leave: desk.leave,
     generate: () => {
       // Read anew: a press may come before the last change was drawn.
@@ -100,16 +111,10 @@ export function useImageStudio(form: ImageForm) {
       const given = {
         refSupported: form.refSupported(),
         generating: isGenerating,
-        insufficient: estimate.isPoor,
+        insufficient: isPoor,
       }
       if (!model || !isFormReady(now, given)) return
       void desk.start(createImageOrder(now, given.refSupported), works.knownImages())
     },
   }
-}
-
-function estimateOf(model: Model | undefined, count: number, wallet: Wallet | undefined) {
-  const cost = (model?.imagePricePerImageMicrounits ?? 0) * count
-  const available = wallet?.availableMicrounits ?? 0
-  return { cost, available, isPoor: model !== undefined && wallet !== undefined && available < cost }
 }

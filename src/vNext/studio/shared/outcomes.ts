@@ -1,9 +1,12 @@
-import { type ApiError, wasRefused } from '../../core/errors'
+import { type ApiError, wasAnswered, wasRefused } from '../../core/errors'
 
 const OUTCOME_UNKNOWN_CODES: readonly unknown[] = ['UPSTREAM_OUTCOME_UNKNOWN', 'MEDIA_DELIVERY_MISMATCH']
 
 /** The backend itself cannot tell what became of the request: it must not be repeated under the same key. */
 export const isOutcomeUnknownCode = (code: unknown): boolean => OUTCOME_UNKNOWN_CODES.includes(code)
+
+/** Where nobody has said what became of the first request, asking again finds its outcome. */
+export const mayRetry = (error: ApiError): boolean => error.retryable || !wasAnswered(error)
 
 /** Answers that come before the backend looks at what is asked: they say nothing of an earlier attempt. */
 const TURNED_AWAY_STATUSES: readonly unknown[] = [401, 408, 429]

@@ -1,6 +1,7 @@
 import { useCallback, useState } from 'react'
 import type { Wallet } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
+import { useBalanceNews } from '../../shell/kit/data/balanceNews'
 import { useAsyncResource } from '../../shell/kit/data/useAsyncResource'
 import { useLatest } from '../../shell/kit/data/useLatest'
 
@@ -14,6 +15,7 @@ export interface StudioWallet {
 export function useWallet(): StudioWallet {
   const api = useApi()
   const { data, reload } = useAsyncResource(() => api.wallet.get(), [api], { keepDataOnError: true })
+  useBalanceNews(reload)
   /** Counts until the balance itself has been read again. */
   const [told, setTold] = useState<{ readonly wallet: Wallet; readonly since: Wallet | undefined }>()
   const latest = useLatest(data)

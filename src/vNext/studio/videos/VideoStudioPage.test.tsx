@@ -1,8 +1,9 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import type { VideoGenerationInput, VideoTaskResult } from '../../core/api/types'
+import type { Page, PageQuery, VideoGenerationInput, VideoTask, VideoTaskResult } from '../../core/api/types'
 import { createApiError } from '../../core/errors'
 import type { SessionStore } from '../../core/session/types'
+import { accountDataKey } from '../../core/storage/keys'
 import { listGenerationTasks, registerGenerationTask, resetGenerationTaskState } from '../../shell/kit/inbox'
 import { laterAnswer } from '../../testing/laterAnswer'
 import { openTestPage } from '../../testing/openTestPage'
@@ -37,8 +38,16 @@ describe('the video studio', () => {
     await studio.until('暂无生成任务')
     expect(studio.toasts()).toContain('视频已生成 · 扣费 ¥3.00')
     expect(listGenerationTasks(userId)).toEqual([])
-    expect(studio.has('有新成片')).toBe(true)
     expect(studio.find('.qc-vid-works').textContent).toContain('河水绕过石头')
+
+    // Until it was looked at, also for who has been elsewhere.
+    await studio.show(null)
+    await studio.show(<VideoStudioPage />)
+    await studio.until(() => studio.has('有新成片'))
+    await studio.click('成片')
+    expect(studio.has('有新成片')).toBe(false)
+    await studio.click('创作')
+    expect(studio.has('有新成片')).toBe(false)
   })
 
   it('sends the same key until the backend has accepted, and then a new one', async () => {
@@ -77,6 +86,24 @@ describe('the video studio', () => {
     await studio.click('8 秒')
     expect(studio.find('生成')).toHaveProperty('disabled', true)
     expect(studio.text()).toContain('可用余额不足以生成本段视频')
+  })
+
+  it('takes back that the balance is short once money has come in another tab', async () => {
+    let availableMicrounits = 3_000_000
+    const poor = createApiError({ code: 'INSUFFICIENT_BALANCE', message: '余额不够了' })
+    const wallet = { get: async () => ({ availableMicrounits }) }
+    const studio = await open({ generate: () => Promise.reject(poor) }, { wallet })
+    await studio.until('黄昏，水绕石行')
+    await studio.type('画面描述', '河')
+    await studio.click('生成')
+    await studio.until('余额不够了')
+    const key = accountDataKey(userIdOf(studio.session), 'balance.news')
+    const hear = () => window.dispatchEvent(new StorageEvent('storage', { key, newValue: '1' }))
+    await studio.perform(hear)
+    expect(studio.text()).toContain('余额不够了')
+    availableMicrounits = 9_000_000
+    await studio.perform(hear)
+    await studio.until(() => !studio.text().includes('余额不够了'))
   })
 
   it('shows a running video at once to who comes back', async () => {
@@ -167,6 +194,21 @@ describe('the video studio', () => {
     await studio.until('第二镜读不出来')
     await studio.perform(() => vi.advanceTimersByTime(5000))
     expect(studio.toasts()).toEqual(['第二镜读不出来'])
+  })
+
+  it('does not join half a series: it loads on until all shots are there', async () => {
+    const rest = laterAnswer<Page<VideoTask>>()
+    const shot = (shotIndex: number) => videoTask({ id: `s${shotIndex}`, seriesId: 'series-0', shotIndex })
+    const studio = await open({
+      tasks: ({ cursor }: PageQuery) =>
+        cursor ? rest.promise : Promise.resolve({ items: [shot(5), shot(4)], nextCursor: 'older' }),
+      series: async () => [videoSeries()],
+    })
+    await studio.until('镜头还没加载全')
+    expect(studio.find('合成成片')).toHaveProperty('disabled', true)
+    await studio.perform(() => rest.resolve(page(...[3, 2, 1, 0].map(shot))))
+    await studio.until('6/6 镜完成')
+    expect(studio.find('合成成片')).toHaveProperty('disabled', false)
   })
 
   it('syncs, plays and removes a finished video', async () => {

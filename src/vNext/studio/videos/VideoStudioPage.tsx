@@ -24,6 +24,7 @@ import { useStudioTab } from './useStudioTab'
 import { useVideoWatch } from './useVideoWatch'
 import './videoStudio.css'
 import { isDubbingModel, isStoryModel, isVideoModel } from './videoModels'
+import { useUnseenWorks } from './works/useUnseenWorks'
 import { useVideoWorks } from './works/useVideoWorks'
 import { WorksSection } from './works/WorksSection'
 
@@ -49,13 +50,12 @@ function VideoStudio({ userId }: { userId: string }) {
 
   const page = useStudioTab()
   const works = useVideoWorks()
+  const { first, items } = works.list
+  const hasNewWorks = useUnseenWorks(userId, first.data && items, page.shownTab === 'works')
   const tasks = useVideoTasks({
     userId,
     onWallet: setWallet,
-    onVideo: video => {
-      works.list.add(video)
-      page.noteNewWork()
-    },
+    onVideo: works.list.add,
   })
   const form = useShotForm(userId, models.data)
   const acceptTask = (task: VideoTask) => {
@@ -144,7 +144,7 @@ function VideoStudio({ userId }: { userId: string }) {
       <StudioTabs
         tab={page.shownTab}
         isWide={page.isWide}
-        hasNewWorks={page.hasNewWorks}
+        hasNewWorks={hasNewWorks}
         runningCount={tasks.runningCount}
         onChange={page.select}
       />

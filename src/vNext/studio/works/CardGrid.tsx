@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import './imageCard.css'
 
 /** Fills whole rows at every number of columns. */
-const LOT_SIZE = 12
+export const LOT_SIZE = 12
 
 interface CardGridProps {
   readonly label: string

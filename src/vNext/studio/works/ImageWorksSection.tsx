@@ -2,10 +2,11 @@ import { type ReactNode, type Ref, useState } from 'react'
 import type { GalleryImage } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import type { LocalImageMeta } from '../../core/storage/imageLibrary'
+import { useKept } from '../../shell/kit/data/useKept'
 import { useLatest } from '../../shell/kit/data/useLatest'
 import { ListFoot, Loaded, Skeleton, StateBlock, TermHint } from '../../shell/kit/ui'
 import { ConversationPickerSheet } from '../shared/ConversationPickerSheet'
-import { CardGrid } from './CardGrid'
+import { CardGrid, LOT_SIZE } from './CardGrid'
 import {
   type ArmPlace,
   armKey,
@@ -108,7 +109,7 @@ export function ImageWorksSection({
       )}
 
       <LocalWorks works={works}>
-        {works.localImages.map((record, index) => (
+        {(record, index) => (
           <LocalImageCard
             key={record.id}
             record={record}
@@ -116,7 +117,7 @@ export function ImageWorksSection({
             actions={actions}
             {...deleteState('local', record.id)}
           />
-        ))}
+        )}
       </LocalWorks>
 
       <h2 className="qc-section-title" ref={relayHeading}>
@@ -182,32 +183,46 @@ const closed = <Work,>(opened: Opened<Work> | null) => opened && { ...opened, is
 
 const viewerDelete = ({ armed, deleting, deleteBusy }: DeleteState) => ({ armed, deleting, busy: deleteBusy })
 
-interface ListProps {
+interface LocalWorksProps {
   readonly works: ImageWorks
-  /** Its cards. */
-  readonly children: readonly ReactNode[]
+  /** Makes its cards. */
+  readonly children: (record: LocalImageMeta, index: number) => ReactNode
 }
 
-function LocalWorks({ works, children }: ListProps) {
+/** Only its first rows, until more are asked for: below them lies the relay box, whose pictures expire. */
+function LocalWorks({ works, children }: LocalWorksProps) {
   const { t } = useI18n()
+  const [shownCount, setShownCount] = useKept('localWorks', LOT_SIZE)
   const records = works.local.data
+  const { localImages } = works
   // All that is kept here are the latest results, which stand above.
-  if (records && records.length > 0 && children.length === 0) return null
+  if (records && records.length > 0 && localImages.length === 0) return null
+  // Each time as many again, so that also thousands are soon seen through.
+  const showMore = () => setShownCount(count => 2 * count)
   return (
     <>
       <h2 className="qc-section-title">{t('本机作品')}</h2>
       {records === undefined ? (
         <Placeholders label={t('本机作品加载中')} />
-      ) : children.length === 0 ? (
+      ) : localImages.length === 0 ? (
         <StateBlock title={t('还没有本机作品')} hint={t('生成成功的图会自动存入本设备')} />
       ) : (
-        <CardGrid label={t('本机作品列表')}>{children}</CardGrid>
+        <CardGrid label={t('本机作品列表')}>{localImages.slice(0, shownCount).map(children)}</CardGrid>
+      )}
+      {localImages.length > shownCount && (
+        <ListFoot list={{ foot: { phase: 'more', isWaiting: false }, loadMore: showMore }} />
       )}
     </>
   )
 }
 
-function RelayList({ works, children }: ListProps) {
+interface RelayListProps {
+  readonly works: ImageWorks
+  /** Its cards. */
+  readonly children: readonly ReactNode[]
+}
+
+function RelayList({ works, children }: RelayListProps) {
   const { t } = useI18n()
   return (
     <Loaded state={works.relay.first} skeleton={<Placeholders label={t('中转箱加载中')} />}>

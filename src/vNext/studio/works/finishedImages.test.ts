@@ -6,11 +6,11 @@ import { MASK_EDIT_PROMPT_PREFIX } from '../../core/storage/maskEdit'
 import { listGenerationTasks, registerGenerationTask, resetGenerationTaskState } from '../../shell/kit/inbox'
 import { galleryImage } from '../../testing/records/works'
 import {
+  awaitedTask,
   claimImages,
   collectFinishedImages,
   disownImages,
   imagesDoneNotice,
-  oldestAwaitedTask,
 } from './finishedImages'
 
 const MARK = Date.parse('2026-09-08T00:00:00Z')
@@ -67,7 +67,7 @@ it('does not give a later generation what an earlier one has brought home', asyn
   claimImages('u1', 'third', [{ id: 'two' }])
   disownImages('u1', [image('two', 2), image('old', 3)])
   expect(await collect([image('old', 3), image('two', 2), image('one', 1)])).toEqual({ saved: [], done: [] })
-  expect(oldestAwaitedTask('u1')?.id).toBe('second')
+  expect(awaitedTask('u1')?.task.id).toBe('second')
 })
 
 it('pastes a masked edit only over its own picture, whatever came first', async () => {

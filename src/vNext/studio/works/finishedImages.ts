@@ -168,11 +168,45 @@ export const isImageTaskFinished = (userId: string, taskId: string): boolean =>
   !listGenerationTasks(userId).some(({ id }) => id === taskId) &&
   [...readOwners(userId).values()].includes(taskId)
 
-/** The oldest generation of which no picture has turned up yet. */
-export function oldestAwaitedTask(userId: string): GenerationTask | null {
+/** The pictures that a generation is known to have made. */
+export function imagesOfTask(
+  userId: string,
+  taskId: string,
+  images: readonly GalleryImage[],
+): readonly GalleryImage[] {
+  const owners = readOwners(userId)
+  return images.filter(({ id }) => owners.get(id) === taskId)
+}
+
+const doubtfulKey = (userId: string) => accountDataKey(userId, 'images.doubtful')
+
+function readDoubtful(userId: string): readonly unknown[] {
+  const stored = deviceStorage.getJson(doubtfulKey(userId))
+  return Array.isArray(stored) ? stored : []
+}
+
+/** Notes whether it is unknown if a generation has ever begun: the request may not have left the device. */
+export function noteDoubt(userId: string, taskId: string, isDoubtful: boolean): void {
+  if (!acceptsLocalData(userId)) return
+  const others = listGenerationTasks(userId).filter(({ id }) => id !== taskId)
+  const known = readDoubtful(userId).filter(doubtful => others.some(({ id }) => id === doubtful))
+  deviceStorage.setJson(doubtfulKey(userId), isDoubtful ? [...known, taskId] : known)
+}
+
+export interface AwaitedTask {
+  readonly task: GenerationTask
+  readonly isDoubtful: boolean
+}
+
+/** A generation of which no picture has turned up yet: one in doubt, else the oldest. */
+export function awaitedTask(userId: string): AwaitedTask | null {
   const answered = new Set(readOwners(userId).values())
-  const awaited = listGenerationTasks(userId).filter(({ id, kind }) => kind === 'image' && !answered.has(id))
-  return awaited.sort((a, b) => a.registeredAt - b.registeredAt)[0] ?? null
+  const doubtful = readDoubtful(userId)
+  const awaited = listGenerationTasks(userId)
+    .filter(({ id, kind }) => kind === 'image' && !answered.has(id))
+    .sort((a, b) => a.registeredAt - b.registeredAt)
+    .map(task => ({ task, isDoubtful: doubtful.includes(task.id) }))
+  return awaited.find(({ isDoubtful }) => isDoubtful) ?? awaited[0] ?? null
 }
 
 /** What is said when pictures are there, with the beginning of the description as the user wrote it. */

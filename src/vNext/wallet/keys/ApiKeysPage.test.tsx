@@ -16,7 +16,7 @@ async function openKeys(replace: Parameters<typeof openTestPage>[1] = {}) {
   return page
 }
 
-/** Makes a key whose answer never comes, and gives the sheet up. */
+/** Makes a key whose answer never comes. */
 async function createInDoubt(page: TestPage, name: string) {
   const { create } = page.api.apiKeys
   const answers: (typeof create)[] = [
@@ -30,7 +30,6 @@ async function createInDoubt(page: TestPage, name: string) {
   await page.type('名称', name)
   await page.click('.qc-sheet-do button')
   await page.until('再试一次也只会生效一次')
-  await page.click('关闭')
 }
 
 it('a new key whose first answer was lost is made once, and its secret not lost by a stray press', async () => {
@@ -42,6 +41,7 @@ it('a new key whose first answer was lost is made once, and its secret not lost 
   expect(document.activeElement).toBe(page.find('名称'))
   await page.click('关闭')
   await createInDoubt(page, '浇水')
+  await page.click('关闭')
   expect(listed()).toBe(1)
   await page.click('创建')
   await page.click('.qc-sheet-do button')
@@ -68,9 +68,23 @@ it('a new key whose first answer was lost is made once, and its secret not lost 
   expect(page.has('.qc-secret')).toBe(false)
 })
 
+it('a key that was being made when the page went away is written on, and made once', async () => {
+  const page = await openKeys()
+  await createInDoubt(page, '浇水')
+  await page.show(null)
+  await page.show(<ApiKeysPage />)
+  await page.until(() => page.has('名称'))
+  expect(page.find('名称')).toHaveProperty('value', '浇水')
+  await page.click('.qc-sheet-do button')
+  await page.until('Key 已创建')
+  const keys = await page.api.apiKeys.list()
+  expect(keys.filter(({ name }) => name === '浇水')).toHaveLength(1)
+})
+
 it('a key of which no answer told can be deleted and made anew', async () => {
   const page = await openKeys()
   await createInDoubt(page, '浇水')
+  await page.click('关闭')
   const [made] = await page.api.apiKeys.list()
   await page.click('删除「浇水」')
   await page.click('删除')

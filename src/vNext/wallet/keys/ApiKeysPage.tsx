@@ -4,6 +4,7 @@ import { useSession } from '../../core/contexts'
 import { isNativeApp } from '../../core/device/platform'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useUnfinished } from '../../shell/kit/data/drafts'
+import { useKept } from '../../shell/kit/data/useKept'
 import { useLatest } from '../../shell/kit/data/useLatest'
 import { dismissFeatureSpotlight } from '../../shell/kit/guides/marks'
 import { backTargetFor } from '../../shell/kit/routing/backTarget'
@@ -12,6 +13,7 @@ import { useWideLayout } from '../../shell/kit/routing/wideLayout'
 import { Button, CacheStatus, ErrorState, PageHeader, Screen, Skeleton, StateBlock } from '../../shell/kit/ui'
 import './apiKeysPage.css'
 import { EndpointCard } from './EndpointCard'
+import { CreateApiKeySheet } from './forms/CreateApiKeySheet'
 import { KEY_EDITOR } from './forms/keyForm'
 import { type KeyQuestion, KeyQuestionDialog } from './KeyQuestionDialog'
 import { KeySheets, type OpenKeySheet } from './KeySheets'
@@ -34,6 +36,7 @@ export function ApiKeysPage() {
   const { resource, keys, shown } = useKeyList()
   const shelf = useModelShelf()
   const desk = useCopyDesk()
+  const [isCreating, setIsCreating] = useKept('creating', false)
   const [opened, open] = useState<OpenKeySheet | null>(null)
   const [question, ask] = useState<KeyQuestion | null>(null)
   useUnfinished(
@@ -64,7 +67,7 @@ export function ApiKeysPage() {
   useEffect(() => dismissFeatureSpotlight('apikeys-redesign', userId), [userId])
 
   const create = (label: string) => (
-    <Button small variant="primary" disabled={keys === null} onClick={() => open({ sheet: 'create' })}>
+    <Button small variant="primary" disabled={keys === null} onClick={() => setIsCreating(true)}>
       <Plus size={16} className="qc-icon" />
       {t(label)}
     </Button>
@@ -115,6 +118,17 @@ export function ApiKeysPage() {
         />
       )}
 
+      <CreateApiKeySheet
+        open={isCreating}
+        onClose={() => setIsCreating(false)}
+        shelf={shelf}
+        shown={shown}
+        onCreated={items => {
+          if (items.length === 0) return
+          setIsCreating(false)
+          showSecrets({ cameFrom: 'creation', items })
+        }}
+      />
       <KeySheets
         opened={opened}
         onClose={() => open(null)}
@@ -122,7 +136,6 @@ export function ApiKeysPage() {
         shelf={shelf}
         desk={desk}
         onRotate={key => ask({ about: 'rotate', key })}
-        onCreated={items => showSecrets({ cameFrom: 'creation', items })}
       />
       <KeyQuestionDialog question={question} operations={operations} onCancel={() => ask(null)} />
       <NewSecretsSheet desk={newSecrets} />

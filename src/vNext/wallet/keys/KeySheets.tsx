@@ -1,8 +1,7 @@
-import type { ApiKey, ApiKeyWithSecret } from '../../core/api/types'
+import type { ApiKey } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useToast } from '../../shell/kit/ui'
 import { CcSwitchImportSheet } from './desktop/CcSwitchImportSheet'
-import { CreateApiKeySheet } from './forms/CreateApiKeySheet'
 import { EditApiKeySheet } from './forms/EditApiKeySheet'
 import type { ShownKeys } from './list/shownKeys'
 import { ApiKeyDetailSheet } from './sheets/ApiKeyDetailSheet'
@@ -13,7 +12,7 @@ import type { CopyDesk } from './useCopyDesk'
 import type { ModelShelfDesk } from './useModelShelf'
 
 export type OpenKeySheet =
-  | { readonly sheet: 'create' | 'models' }
+  | { readonly sheet: 'models' }
   | { readonly sheet: 'detail' | 'reveal' | 'edit' | 'import'; readonly key: ApiKey }
   | { readonly sheet: 'copy'; readonly keys: readonly ApiKey[] }
 
@@ -24,28 +23,16 @@ interface KeySheetsProps {
   readonly shelf: ModelShelfDesk
   readonly desk: CopyDesk
   readonly onRotate: (key: ApiKey) => void
-  readonly onCreated: (keys: readonly ApiKeyWithSecret[]) => void
 }
 
-/** All that can lie over the page; one at a time. */
-export function KeySheets({ opened, onClose, shown, shelf, desk, onRotate, onCreated }: KeySheetsProps) {
+/** What can lie over the page about the keys that there are; one at a time. */
+export function KeySheets({ opened, onClose, shown, shelf, desk, onRotate }: KeySheetsProps) {
   const { t } = useI18n()
   const toast = useToast()
   const keyIn = (sheet: OpenKeySheet['sheet']) =>
     opened && 'key' in opened && opened.sheet === sheet ? opened.key : null
   return (
     <>
-      <CreateApiKeySheet
-        open={opened?.sheet === 'create'}
-        onClose={onClose}
-        shelf={shelf}
-        shown={shown}
-        onCreated={keys => {
-          if (keys.length === 0) return
-          onClose()
-          onCreated(keys)
-        }}
-      />
       <EditApiKeySheet
         target={keyIn('edit')}
         onClose={onClose}

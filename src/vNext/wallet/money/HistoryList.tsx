@@ -1,11 +1,11 @@
 import type { DependencyList, ReactNode } from 'react'
 import type { Page } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useBalanceNews } from '../../shell/kit/data/balanceNews'
 import { useCachedResource } from '../../shell/kit/data/useCachedResource'
 import { usePagedList } from '../../shell/kit/data/usePagedList'
 import { CacheStatus, Card, ListFoot, Loaded, Skeleton } from '../../shell/kit/ui'
 import { RowLots } from '../../shell/kit/ui/table/RowLots'
-import { useBalanceNews } from './balanceNews'
 import './historyList.css'
 
 /** Fewer rows are seen to be all. */

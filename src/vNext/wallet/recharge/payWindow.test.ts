@@ -63,17 +63,19 @@ describe('a payment page', () => {
     const blank = payWindow()
     const browserOpen = vi.fn(async () => {})
     expect(openPayUrl(url, blank)).toBe(false)
-    expect(openPayUrl(url, null, { open, browserOpen })).toBe(false)
+    expect(openPayUrl(url, null, undefined, { open, browserOpen })).toBe(false)
     expect(blank.location.replace).not.toHaveBeenCalled()
     expect(blank.close).toHaveBeenCalled()
     expect(open).not.toHaveBeenCalled()
     expect(browserOpen).not.toHaveBeenCalled()
   })
 
-  it('lies over the app in the phone shell and leaves the blank window alone', () => {
+  it('lies over the app in the phone shell, which may refuse it later, and leaves the blank window alone', async () => {
     const blank = payWindow()
     const browserOpen = vi.fn(() => Promise.reject(new Error('no browser')))
-    expect(openPayUrl(PAY_URL, blank, { open, browserOpen })).toBe(true)
+    const onRefused = vi.fn()
+    expect(openPayUrl(PAY_URL, blank, onRefused, { open, browserOpen })).toBe(true)
+    await vi.waitFor(() => expect(onRefused).toHaveBeenCalledTimes(1))
     expect(browserOpen).toHaveBeenCalledExactlyOnceWith({ url: PAY_URL })
     expect(blank.location.replace).not.toHaveBeenCalled()
     expect(open).not.toHaveBeenCalled()

@@ -32,10 +32,18 @@ export function openBlankPayWindow(openers: PayWindowOpeners = payWindowOpeners(
   return openTab('', openers)
 }
 
-/** Opens a payment page, in the window opened for it if there is one; false when no page could be opened. */
+/** What to say where a payment page did not open. */
+export const payPageFailure = (): string =>
+  isNativeApp() ? '支付页面没能打开，请再试一次' : '浏览器拦住了新窗口，请允许本站弹出窗口后重试'
+
+/**
+ * Opens a payment page, in the window opened for it if there is one; false when no page could be opened. The
+ * phone shell's browser may answer only when it is closed: if it refuses, `onRefused` is called later.
+ */
 export function openPayUrl(
   url: string,
   preopenedWindow: Window | null = null,
+  onRefused: () => void = () => {},
   openers: PayWindowOpeners = payWindowOpeners(),
 ): boolean {
   // A script address would run with the rights of this page.
@@ -44,9 +52,8 @@ export function openPayUrl(
     return false
   }
   if (openers.browserOpen) {
-    openers.browserOpen({ url }).catch(() => {
-      // The waiting order offers to open the page again.
-    })
+    // Never before the caller has dealt with the answer below.
+    openers.browserOpen({ url }).catch(() => setTimeout(onRefused))
     return true
   }
   if (preopenedWindow && !preopenedWindow.closed) {
@@ -67,11 +74,12 @@ export function openPayUrl(
  */
 export async function askForPayPage<Answer extends { readonly payUrl: string }>(
   ask: () => Promise<Answer>,
+  onRefused: (answer: Answer) => void,
 ): Promise<Answer & { readonly opened: boolean }> {
   const payWindow = isNativeApp() ? null : openBlankPayWindow()
   try {
     const answer = await ask()
-    return { ...answer, opened: openPayUrl(answer.payUrl, payWindow) }
+    return { ...answer, opened: openPayUrl(answer.payUrl, payWindow, () => onRefused(answer)) }
   } catch (error) {
     closeWindow(payWindow)
     throw error

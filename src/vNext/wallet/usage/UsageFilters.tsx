@@ -35,17 +35,18 @@ interface KeyFilterProps extends FilterProps {
   readonly keys: readonly ApiKey[] | undefined
 }
 
-export const KeyFilter = memo(function KeyFilter({ keys = [], ...filter }: KeyFilterProps) {
+export const KeyFilter = memo(function KeyFilter({ keys, ...filter }: KeyFilterProps) {
   const { t } = useI18n()
   const { value, onChange } = filter
-  const isUnknownKey = value !== '' && !keys.some(({ id }) => id === value)
-  if (keys.length === 0 && !isUnknownKey) return null
+  const isUnknownKey = value !== '' && !keys?.some(({ id }) => id === value)
+  // Until they are known the row keeps its place, and the records below theirs.
+  if (keys?.length === 0 && !isUnknownKey) return null
   return (
     <FilterRow label={t('按 API Key 筛选')}>
       <FilterChip {...filter} id="">
         {t('全部来源')}
       </FilterChip>
-      {keys.map(({ id, name }) => (
+      {keys?.map(({ id, name }) => (
         <FilterChip {...filter} key={id} id={id}>
           {name}
         </FilterChip>

@@ -4,9 +4,11 @@ import { useStore } from 'zustand'
 import type { Model, VideoSample, Wallet } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { formatMoney } from '../../../shell/kit/format'
-import { Banner, BusyButton, Choice, SegmentedControl, TextArea } from '../../../shell/kit/ui'
+import { Banner, Choice, SegmentedControl, TextArea } from '../../../shell/kit/ui'
 import { LowBalanceBanner } from '../../shared/LowBalanceBanner'
 import { NoModelState } from '../../shared/NoModelState'
+import { mayRetry } from '../../shared/outcomes'
+import { StudioGo } from '../../shared/StudioGo'
 import { StudioGroup } from '../../shared/StudioGroup'
 import { SampleStrip } from '../samples/SampleStrip'
 import type { ShotForm } from './createShotForm'
@@ -17,7 +19,7 @@ import { SecondsGroup } from './SecondsGroup'
 import { SoundGroup } from './SoundGroup'
 import { shotCost, shotRules, VIDEO_PROMPT_MAX_CHARS } from './shotForm'
 import './singleShot.css'
-import { isLowBalance, mayRetry, type ShotSubmission } from './useShotSubmission'
+import { isLowBalance, type ShotSubmission } from './useShotSubmission'
 import { VideoModelSheet } from './VideoModelSheet'
 
 /** From here on the counter tells how much room is left. */
@@ -83,7 +85,8 @@ function ShotSettings({
   const { isImageToVideo } = rules
   const { busy, error } = submission
 
-  const isShort = model !== null && wallet !== null && wallet.availableMicrounits < shotCost(model, seconds)
+  const cost = shotCost(model, seconds)
+  const isShort = wallet !== null && wallet.availableMicrounits < cost
   const isReferenceReady = !isImageToVideo || (reference !== null && !isUploading)
   const canSubmit = !busy && model !== null && prompt.trim() !== '' && !isShort && isReferenceReady
   const submit = () => {
@@ -104,7 +107,9 @@ function ShotSettings({
           type="button"
           className="qc-vid-modelpick"
           aria-label={
-            model ? t('当前视频模型 {name}，点按切换', { name: model.displayName }) : t('选择视频模型')
+            model
+              ? t('当前视频模型 {name}，点按切换', { name: `${model.displayName} ${priceOf(model)}` })
+              : t('选择视频模型')
           }
           disabled={busy}
           onClick={() => setIsPicking(true)}
@@ -167,11 +172,13 @@ function ShotSettings({
         disabled={busy}
         onChange={isOn => form.set({ generateAudio: isOn })}
       />
-      {error && isLowBalance(error) ? (
-        <LowBalanceBanner from="videos" text={error.message} />
-      ) : (
-        isShort && <LowBalanceBanner from="videos" text={t('可用余额不足以生成本段视频')} />
-      )}
+      <LowBalanceBanner
+        from="videos"
+        refusal={error && isLowBalance(error) ? error.message : null}
+        warning={t('可用余额不足以生成本段视频')}
+        cost={cost}
+        wallet={wallet}
+      />
       {error && !isLowBalance(error) && (
         <Banner
           tone="danger"
@@ -186,11 +193,9 @@ function ShotSettings({
           {error.message}
         </Banner>
       )}
-      <div className="qc-studio-go">
-        <BusyButton block variant="primary" busy={busy} disabled={!canSubmit} onClick={submit}>
-          {t('生成')}
-        </BusyButton>
-      </div>
+      <StudioGo cost={cost} busy={busy} disabled={!canSubmit} onClick={submit}>
+        {t('生成')}
+      </StudioGo>
       <VideoModelSheet
         open={isPicking}
         models={models}

@@ -1,6 +1,6 @@
 import type { VideoGenerationInput, VideoTask, Wallet } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
-import { API_ERROR_CODES, type ApiError, wasAnswered } from '../../../core/errors'
+import { API_ERROR_CODES, type ApiError } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAction } from '../../../shell/kit/data/useAction'
 import { useToast } from '../../../shell/kit/ui'
@@ -43,8 +43,5 @@ export function useShotSubmission(
     isRepeatable: true,
   })
 }
-
-/** Where nobody has said what became of the first request, asking again finds its outcome. */
-export const mayRetry = (error: ApiError): boolean => error.retryable || !wasAnswered(error)
 
 export const isLowBalance = ({ code }: ApiError): boolean => code === API_ERROR_CODES.INSUFFICIENT_BALANCE

@@ -49,7 +49,7 @@ export function VideoTaskFailedCard({ task, reuseDisabled, onReuse, onDismiss }:
     <article className="qc-vid-task is-failed" role="alert">
       <CircleAlert size={18} className="qc-icon" />
       <p>{task.prompt}</p>
-      <p className="qc-error">{task.errorMessage || t('生成失败')}</p>
+      <p className="qc-error">{t(task.errorMessage || '生成失败')}</p>
       <small>{t('本次未扣费')}</small>
       <TaskFacts task={task} />
       <div className="qc-vid-tools">

@@ -5,8 +5,9 @@ import { isTaskRunning } from '../../../core/taskStatus'
 import { BusyButton, Button, ErrorState, Skeleton, StateBlock } from '../../../shell/kit/ui'
 import { LazyPart } from '../../../shell/kit/ui/LazyPart'
 import { SERIES_COMPOSE_DIALOG } from '../factoryParts'
-import { latestShotTasks, type ShotTask } from './seriesShots'
+import type { ShotTask } from './seriesShots'
 import { VideoTaskFailedCard, VideoTaskRunningCard } from './TaskCards'
+import { useFilmedSeries } from './useFilmedSeries'
 import type { VideoTasks } from './useVideoTasks'
 import { VideoSeriesCard } from './VideoSeriesCard'
 import './videoTasks.css'
@@ -33,24 +34,20 @@ export function TasksSection({
   const [composing, setComposing] = useState<{ series: VideoSeries; isOpen: boolean } | null>(null)
   const { list, shown, compositions } = tasks
   const { first } = list
-  const shotsOf = ({ id }: VideoSeries) =>
-    latestShotTasks(list.items.filter(({ seriesId }) => seriesId === id))
-  const filmed = tasks.series
-    .map(series => ({ series, shots: shotsOf(series) }))
-    .filter(({ shots }) => shots.length > 0)
+  const filmed = useFilmedSeries(tasks)
 
+  const composed = filmed.find(({ series }) => series.id === composing?.series.id)
   return (
     <section className="qc-vs-tasks" aria-labelledby={titleId}>
       <h2 className="qc-sr" id={titleId}>
         {t('生成任务')}
       </h2>
-      {filmed.map(({ series, shots }) => (
+      {filmed.map(filmed => (
         <VideoSeriesCard
-          key={series.id}
-          series={series}
-          shots={shots}
-          film={latestFilm(compositions.items, series.id)}
-          onCompose={() => setComposing({ series, isOpen: true })}
+          key={filmed.series.id}
+          {...filmed}
+          film={latestFilm(compositions.items, filmed.series.id)}
+          onCompose={() => setComposing({ series: filmed.series, isOpen: true })}
         />
       ))}
       {shown.map(task =>
@@ -72,7 +69,7 @@ export function TasksSection({
         </div>
       )}
       {first.status === 'error' && !first.data && <ErrorState error={first.error} onRetry={first.reload} />}
-      {first.data && shown.length === 0 && (
+      {first.data && shown.length === 0 && !filmed.some(({ isPartial }) => isPartial) && (
         <StateBlock
           title={t('暂无生成任务')}
           hint={t('提交后，排队和失败的任务会出现在这里；生成完的直接进「成片」')}
@@ -84,7 +81,7 @@ export function TasksSection({
           source={SERIES_COMPOSE_DIALOG}
           open={composing.isOpen}
           series={composing.series}
-          shotTasks={shotsOf(composing.series).filter(isDone)}
+          shotTasks={composed?.shots.filter(isDone) ?? []}
           suggestedLines={suggestedLines}
           ttsModels={dubbingModels}
           onClose={() => setComposing({ ...composing, isOpen: false })}

@@ -1,8 +1,9 @@
-import type { ComposeTask, VideoSeries } from '../../../core/api/types'
+import type { ComposeTask } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { isTaskRunning } from '../../../core/taskStatus'
 import { Button, Spinner } from '../../../shell/kit/ui'
 import type { ShotTask } from './seriesShots'
+import type { FilmedSeries } from './useFilmedSeries'
 
 /** The labels are text keys. */
 const RUNNING = { label: '生成中', className: undefined }
@@ -14,17 +15,14 @@ function stateOf(task: ShotTask) {
   return task.status === 'failed' ? FAILED : DONE
 }
 
-interface VideoSeriesCardProps {
-  readonly series: VideoSeries
-  /** The take that counts for each shot, in order. */
-  readonly shots: readonly ShotTask[]
+interface VideoSeriesCardProps extends FilmedSeries {
   /** The latest film made of them. */
   readonly film: ComposeTask | undefined
   readonly onCompose: () => void
 }
 
 /** A series as a strip of film, one frame a shot. */
-export function VideoSeriesCard({ series, shots, film, onCompose }: VideoSeriesCardProps) {
+export function VideoSeriesCard({ series, shots, isPartial, film, onCompose }: VideoSeriesCardProps) {
   const { t } = useI18n()
   const done = shots.filter(({ status }) => status === 'succeeded').length
   return (
@@ -32,8 +30,10 @@ export function VideoSeriesCard({ series, shots, film, onCompose }: VideoSeriesC
       <header>
         <small>{t('剧集')}</small>
         <h3>{t('《{title}》', { title: series.title })}</h3>
-        <small>{t('{done}/{total} 镜完成', { done, total: shots.length })}</small>
-        <Button small disabled={done < 2 || (film && isTaskRunning(film))} onClick={onCompose}>
+        <small>
+          {isPartial ? t('镜头还没加载全') : t('{done}/{total} 镜完成', { done, total: shots.length })}
+        </small>
+        <Button small disabled={isPartial || done < 2 || (film && isTaskRunning(film))} onClick={onCompose}>
           {t('合成成片')}
         </Button>
       </header>
@@ -61,7 +61,7 @@ function FilmState({ film }: { film: ComposeTask }) {
     case 'failed':
       return (
         <p className="qc-error" role="alert">
-          {film.errorMessage || t('合成失败')}
+          {t(film.errorMessage || '合成失败')}
         </p>
       )
     default:

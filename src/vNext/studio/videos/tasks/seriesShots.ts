@@ -1,4 +1,4 @@
-import type { VideoTask } from '../../../core/api/types'
+import type { VideoSeries, VideoTask } from '../../../core/api/types'
 
 // A series is shot as one task for each place; a failed or unloved shot is taken again for the same place.
 
@@ -21,6 +21,15 @@ export function latestShotTasks(seriesTasks: readonly VideoTask[]): ShotTask[] {
     if (!hasSucceeded || task.status === 'succeeded') latest.set(shotIndex, { ...task, shotIndex })
   }
   return [...latest.values()].sort((a, b) => a.shotIndex - b.shotIndex)
+}
+
+/**
+ * Whether a list that begins with the newest tasks reaches behind the first shot of a series. No shot is older than
+ * its series; where one seems to be, a clock was wrong, and only the end of the list tells.
+ */
+export function hasAllShots({ id, createdAt }: VideoSeries, tasks: readonly VideoTask[]): boolean {
+  const older = tasks.filter(task => Date.parse(task.createdAt) < Date.parse(createdAt))
+  return older.length > 0 && older.every(({ seriesId }) => seriesId !== id)
 }
 
 /** Where another take of this task belongs; null for a task of its own. */

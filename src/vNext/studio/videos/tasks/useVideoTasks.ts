@@ -109,7 +109,7 @@ export function useVideoTasks({ userId, onWallet, onVideo }: VideoTasksOptions):
     if (film.video) onVideo(film.video)
     if (announcedFilms.current.has(film.id)) return null
     announcedFilms.current.add(film.id)
-    toast(film.status === 'failed' ? film.errorMessage || t('合成失败') : t('合成完成，成片已入成片区'))
+    toast(t(film.status === 'failed' ? film.errorMessage || '合成失败' : '合成完成，成片已入成片区'))
     return film.status
   }
 

@@ -16,8 +16,8 @@ import {
   Sheet,
   useToast,
 } from '../../../shell/kit/ui'
+import { useSheetSubject } from '../../../shell/kit/ui/modal/useSheetAbout'
 import { apiHost, type DesktopTool, isSecretNotRecoverable } from '../keyTexts'
-import { useSheetSubject } from '../useSheetSubject'
 import { buildCcSwitchImportUrl, importChoices } from './importLink'
 import { watchToolLaunch } from './toolLaunch'
 

@@ -1,11 +1,13 @@
-import { useRef, useState } from 'react'
+import { useState } from 'react'
 import type { ApiKeyBatchInput, ApiKeyWithSecret } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { API_ERROR_CODES, createApiError, isApiError } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { type IdempotentSubmission, reuseIdempotentAction } from '../../../core/idempotency'
+import { serverNow } from '../../../core/serverClock'
 import { isInDoubt, readAgainInDoubt } from '../../../shell/kit/data/doubt'
+import { plainFields } from '../../../shell/kit/data/mergeChanges'
 import { useAction } from '../../../shell/kit/data/useAction'
+import { useDraftedForm } from '../../../shell/kit/data/useDraftedForm'
 import { Field, Fold, TextInput } from '../../../shell/kit/ui'
 import { KEY_EXPIRY_CHOICES } from '../keyFields'
 import { withoutSecret } from '../list/keyBackend'
@@ -21,8 +23,9 @@ import { RestrictedModelsPicker } from './RestrictedModelsPicker'
 import { useKeyForm } from './useKeyForm'
 
 const MAX_NAME = 64
+const FIELDS = plainFields(NEW_KEY_FORM)
 
-type Submission = IdempotentSubmission<ApiKeyBatchInput>
+const ONLY_TARGET = ''
 
 interface CreateApiKeySheetProps {
   readonly open: boolean
@@ -33,26 +36,28 @@ interface CreateApiKeySheetProps {
   readonly onCreated: (keys: readonly ApiKeyWithSecret[]) => void
 }
 
-/** What is typed stays when the sheet is closed, until a key has come of it. */
+/** What is typed stays until a key has come of it, also when the sheet is closed or the page goes away under it. */
 export function CreateApiKeySheet({ open, onClose, shelf, shown, onCreated }: CreateApiKeySheetProps) {
   const { t } = useI18n()
   const { apiKeys } = useApi()
-  const [values, setValues] = useState(NEW_KEY_FORM)
-  const form = useKeyForm(values, setValues, shelf)
+  const {
+    edited: { form: values },
+    change: write,
+    keys: actionKeys,
+  } = useDraftedForm({ name: 'key-create', id: null, fields: FIELDS, open: () => NEW_KEY_FORM })
+  const form = useKeyForm(values, write, shelf)
   const { change, fault } = form
   const [isAdvancedOpen, setIsAdvancedOpen] = useState(false)
-  // Sent again as it was, expiry and all, for as long as the same is asked for, also after the sheet was closed.
-  const lastSubmission = useRef<Submission | null>(null)
 
   const create = useAction({
-    send: async (submission: Submission) => {
-      const keys = await make(submission)
+    send: async (input: ApiKeyBatchInput) => {
+      const keys = await make(input)
+      actionKeys.forget()
+      write(NEW_KEY_FORM)
       shown.add(keys.map(withoutSecret))
       return keys
     },
     onDone: keys => {
-      lastSubmission.current = null
-      setValues(NEW_KEY_FORM)
       setIsAdvancedOpen(false)
       onCreated(keys)
     },
@@ -74,13 +79,10 @@ export function CreateApiKeySheet({ open, onClose, shelf, shown, onCreated }: Cr
       if (fault.rpm || fault.ips) setIsAdvancedOpen(true)
       return
     }
-    lastSubmission.current = reuseIdempotentAction(
-      lastSubmission.current,
-      'key-create',
-      newKeyFingerprint(values, fields),
-      () => newKeyInput(values, fields),
-    )
-    create.run(lastSubmission.current)
+    const fingerprint = newKeyFingerprint(values, fields)
+    const asked = values.asked?.fingerprint === fingerprint ? values.asked : { fingerprint, at: serverNow() }
+    write({ asked })
+    create.run(newKeyInput(values, fields, asked.at))
   }
 
   return (
@@ -133,20 +135,21 @@ export function CreateApiKeySheet({ open, onClose, shelf, shown, onCreated }: Cr
     </KeyFormSheet>
   )
 
-  async function make(submission: Submission): Promise<readonly ApiKeyWithSecret[]> {
-    const keys = await send(submission)
+  async function make(input: ApiKeyBatchInput): Promise<readonly ApiKeyWithSecret[]> {
+    const keys = await send(input)
     const left = keys.filter(({ id }) => !shown.wasRemoved(id))
     if (left.length > 0 || keys.length === 0) return left
     // Made by an attempt whose answer was lost, found in the list and deleted: whoever asks again wants new ones.
-    submission.action.renew()
-    return send(submission)
+    actionKeys.forget()
+    return send(input)
   }
 
-  async function send({ input, action }: Submission): Promise<readonly ApiKeyWithSecret[]> {
+  async function send(input: ApiKeyBatchInput): Promise<readonly ApiKeyWithSecret[]> {
     const { count, ...single } = input
-    if (count === 1) return [await apiKeys.create(single, action.key)]
+    const key = actionKeys.keyFor(ONLY_TARGET, input)
+    if (count === 1) return [await apiKeys.create(single, key)]
     try {
-      return (await apiKeys.createBatch(input, action.key)).items
+      return (await apiKeys.createBatch(input, key)).items
     } catch (error) {
       throw isApiError(error) && error.code === API_ERROR_CODES.NOT_FOUND ? batchUnsupported() : error
     }

@@ -36,6 +36,8 @@ export interface KeyForm {
 
 export interface NewKeyForm extends KeyForm {
   readonly expiry: KeyExpiryChoice
+  /** What was asked for last, and when: whoever asks for the same again means the same keys, expiry and all. */
+  readonly asked: { readonly fingerprint: string; readonly at: number } | null
 }
 
 export interface KeyEditForm extends KeyForm {
@@ -52,6 +54,7 @@ export const NEW_KEY_FORM: NewKeyForm = {
   models: [],
   rpm: String(DEFAULT_RPM),
   ips: '',
+  asked: null,
 }
 
 export const formOfKey = (key: ApiKey): KeyEditForm => ({

@@ -11,6 +11,8 @@ import './keyTable.css'
 const ROW_HEIGHT = 62
 /** A key has many cells: the fewer come at once, the shorter the page stands still. */
 const LOT_SIZE = 5
+/** Said in full to whoever asks: the column is as narrow as its icons. */
+const IMPORT_HEADING = '一键导入 CC Switch'
 
 export interface KeyListProps {
   /** Those that pass the filter. */
@@ -46,7 +48,7 @@ export function ApiKeyTable(props: ApiKeyTableProps) {
     '名称',
     '状态',
     '密钥',
-    ...(actions.importToTool ? ['一键导入 CC Switch'] : []),
+    ...(actions.importToTool ? [IMPORT_HEADING] : []),
     'acc.keyQuotaCol',
     ...(groupsVisible ? ['分组'] : []),
     ...['模型', 'IP', '最后使用', '过期时间', '操作'],
@@ -66,11 +68,17 @@ export function ApiKeyTable(props: ApiKeyTableProps) {
                   {null}
                 </Checkbox>
               </th>
-              {headings.map(heading => (
-                <th key={heading} className={heading === '一键导入 CC Switch' ? 'is-wrap' : undefined}>
-                  {t(heading)}
-                </th>
-              ))}
+              {headings.map(heading =>
+                heading === IMPORT_HEADING ? (
+                  <th key={heading} aria-label={t(heading)} title={t(heading)}>
+                    CC
+                    <br />
+                    Switch
+                  </th>
+                ) : (
+                  <th key={heading}>{t(heading)}</th>
+                ),
+              )}
             </tr>
           </thead>
           {lotsOf(keys).map((lot, index) => (

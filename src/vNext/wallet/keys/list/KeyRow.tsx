@@ -1,9 +1,19 @@
-import { Ban, ChartNoAxesColumn, CirclePlay, Copy, Eye, Pencil, RefreshCw, Trash2 } from 'lucide-react'
+import {
+  Ban,
+  ChartNoAxesColumn,
+  CirclePlay,
+  Copy,
+  Eye,
+  MonitorDown,
+  Pencil,
+  RefreshCw,
+  Trash2,
+} from 'lucide-react'
 import { memo } from 'react'
 import type { ApiKey, Model } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { formatMoney, NO_VALUE } from '../../../shell/kit/format'
-import { Button, Checkbox, classes, IconButton } from '../../../shell/kit/ui'
+import { Checkbox, classes, IconButton } from '../../../shell/kit/ui'
 import { KeyState } from '../KeyState'
 import { apiKeyDisplayStatus, isApiKeyLive, isStaleKey } from '../keyStates'
 import {
@@ -54,11 +64,10 @@ export const KeyRow = memo(function KeyRow(props: KeyRowProps) {
       <td>
         <KeyState state={state} />
       </td>
-      <td>
-        <span className="qc-keycode">
-          <code>
-            {apiKey.prefix}••••{apiKey.suffix}
-          </code>
+      <td className="qc-keycode">
+        <code>{apiKey.prefix}</code>
+        <span>
+          <code>••••{apiKey.suffix}</code>
           <IconButton label={t('查看密钥')} onClick={() => actions.reveal(apiKey)}>
             <Eye size={15} className="qc-icon" />
           </IconButton>
@@ -69,42 +78,42 @@ export const KeyRow = memo(function KeyRow(props: KeyRowProps) {
       </td>
       {actions.importToTool && (
         <td title={t(IMPORT_HINTS[state])}>
-          <Button
-            variant="ghost"
-            small
+          <IconButton
+            label={t('导入')}
+            title={undefined}
             disabled={state !== 'active'}
             onClick={() => actions.importToTool?.(apiKey)}
           >
-            {t('导入')}
-          </Button>
+            <MonitorDown size={15} className="qc-icon" />
+          </IconButton>
         </td>
       )}
-      <td className="qc-num">
+      <td className="qc-num is-wrap">
         <Quota apiKey={apiKey} />
       </td>
       {groupsVisible && (
-        <td>
+        <td className="is-wrap">
           <Group apiKey={apiKey} />
         </td>
       )}
-      <td>
+      <td className="is-wrap">
         <Limit
           limit={modelLimitSummary(apiKey.allowedModels)}
           entries={modelNames}
           onOpen={() => actions.showDetail(apiKey)}
         />
       </td>
-      <td>
+      <td className="is-wrap">
         <Limit
           limit={ipLimitSummary(apiKey.allowedIps)}
           entries={apiKey.allowedIps ?? []}
           onOpen={() => actions.showDetail(apiKey)}
         />
       </td>
-      <td className="qc-num">
+      <td className="qc-num is-wrap">
         <LastUse at={apiKey.lastUsedAt} />
       </td>
-      <td className="qc-num">
+      <td className="qc-num is-wrap">
         <Expiry at={apiKey.expiresAt} />
       </td>
       <td>

@@ -2,10 +2,10 @@ import type { ApiKey, Model } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { NO_VALUE } from '../../../shell/kit/format'
 import { Sheet } from '../../../shell/kit/ui'
+import { useSheetSubject } from '../../../shell/kit/ui/modal/useSheetAbout'
 import { CopyRow } from '../CopyLine'
 import { ipLimitSummary } from '../keySummaries'
 import type { CopyDesk } from '../useCopyDesk'
-import { useSheetSubject } from '../useSheetSubject'
 import './keySheets.css'
 
 interface ApiKeyDetailSheetProps {

@@ -1,11 +1,11 @@
 import { useState } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { Button, ConfirmDialog, LeaveGuard, Sheet } from '../../../shell/kit/ui'
+import { useSheetSubject } from '../../../shell/kit/ui/modal/useSheetAbout'
 import { CopyAction, CopyLine } from '../CopyLine'
 import { formatKeyExport, keyEndpoint } from '../keyTexts'
 import { SecretBox } from '../SecretBox'
 import { useCopyDesk } from '../useCopyDesk'
-import { useSheetSubject } from '../useSheetSubject'
 import './keySheets.css'
 import type { NewSecrets, NewSecretsDesk } from './useNewSecrets'
 

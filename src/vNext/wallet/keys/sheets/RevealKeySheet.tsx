@@ -4,11 +4,11 @@ import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
 import { Button, ErrorState, Sheet, Skeleton, StateBlock } from '../../../shell/kit/ui'
+import { useSheetSubject } from '../../../shell/kit/ui/modal/useSheetAbout'
 import { CopyAction, CopyLine } from '../CopyLine'
 import { formatConnectionInfo, isSecretNotRecoverable, keyEndpoint } from '../keyTexts'
 import { SecretBox } from '../SecretBox'
 import { useCopyDesk } from '../useCopyDesk'
-import { useSheetSubject } from '../useSheetSubject'
 import './keySheets.css'
 
 interface RevealKeySheetProps {

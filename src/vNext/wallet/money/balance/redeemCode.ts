@@ -3,7 +3,7 @@ import type { LedgerEntry, Wallet } from '../../../core/api/types'
 import { useApi, useSession } from '../../../core/contexts'
 import { API_ERROR_CODES, isApiError } from '../../../core/errors'
 import { createActionKeys } from '../../../shell/kit/data/actionKeys'
-import { tellBalanceChanged, tellBalanceDoubtful } from '../balanceNews'
+import { tellBalanceChanged, tellBalanceDoubtful } from '../../../shell/kit/data/balanceNews'
 import { rememberRedeemed } from './redeemedCodes'
 
 export interface Redemption {

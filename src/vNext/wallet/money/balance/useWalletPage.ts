@@ -1,8 +1,8 @@
 import { useCallback, useState } from 'react'
 import type { LedgerEntry, Wallet } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
+import { useBalanceNews } from '../../../shell/kit/data/balanceNews'
 import { type CachedResourceState, useCachedResource } from '../../../shell/kit/data/useCachedResource'
-import { useBalanceNews } from '../balanceNews'
 import type { Redemption } from './redeemCode'
 
 interface WalletPageData {

@@ -2,8 +2,10 @@
 import { expect, it, vi } from 'vitest'
 import type { LedgerEntry, Page, TransactionQuery } from '../../../core/api/types'
 import { writePageCache } from '../../../core/storage/caches'
+import { openTestPage } from '../../../testing/openTestPage'
 import { laterAnswer, openTestPart, sessionOf } from '../../../testing/openTestPart'
 import { ledgerLine, ledgerLines } from '../../../testing/records/wallet'
+import { UsagePage } from '../../usage/UsagePage'
 import { WalletTransactionsPage } from './WalletTransactionsPage'
 
 async function openLedger(first: Page<LedgerEntry>) {
@@ -85,7 +87,19 @@ it('names each entry, what became of it, and where it came from', async () => {
   expect(rows[1]?.querySelector('.qc-entry-end b')?.className).toBe('')
   expect(rows.map(row => row.querySelector('a')?.getAttribute('href'))).toEqual([
     undefined,
-    '#/usage',
-    '#/wallet/orders',
+    '#/usage?from=ledger',
+    '#/wallet/orders?from=ledger',
   ])
+})
+
+it('stands as it was left when the arrow of the page that an entry led to leads back', async () => {
+  const page = await openTestPage(<WalletTransactionsPage />, { address: '/wallet/transactions' })
+  await page.click('消费')
+  await page.click('.qc-ledgercause')
+  expect(location.hash).toBe('#/usage?from=ledger')
+  await page.show(<UsagePage />)
+  await page.click('返回')
+  await page.until(() => location.hash === '#/wallet/transactions')
+  await page.show(<WalletTransactionsPage />)
+  expect(page.find('消费').getAttribute('aria-pressed')).toBe('true')
 })

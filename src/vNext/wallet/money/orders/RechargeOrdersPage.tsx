@@ -8,8 +8,9 @@ import { useKept } from '../../../shell/kit/data/useKept'
 import { useHashRoute } from '../../../shell/kit/routing/useHashRoute'
 import { Choice, FilterRow, PageHeader, Screen, StateBlock, useToast } from '../../../shell/kit/ui'
 import { isOrderStale, ORDER_STATUS_FILTERS, rechargeOrderErrorInfo } from '../../recharge/orders'
-import { askForPayPage } from '../../recharge/payWindow'
+import { askForPayPage, payPageFailure } from '../../recharge/payWindow'
 import { HistoryList } from '../HistoryList'
+import { useLedgerBehind } from '../ledger/ledgerBehind'
 import { RechargeOrderRow } from './RechargeOrderRow'
 import { useFollowedOrders } from './useFollowedOrders'
 
@@ -20,6 +21,7 @@ export function RechargeOrdersPage() {
   const { t } = useI18n()
   const api = useApi()
   const from = useHashRoute().query.get('from')
+  const ledgerBehind = useLedgerBehind()
   const [status, setStatus] = useKept<RechargeOrderStatus | ''>('status', '')
   const [revision, setRevision] = useState(0)
   const reload = useCallback(() => setRevision(count => count + 1), [])
@@ -34,7 +36,9 @@ export function RechargeOrdersPage() {
   return (
     <Screen
       width="narrow"
-      header={<PageHeader title={t('充值记录')} back="/wallet" from={from} backLabel="返回钱包" />}
+      header={
+        <PageHeader title={t('充值记录')} back="/wallet" from={from} backLabel="返回钱包" {...ledgerBehind} />
+      }
     >
       <FilterRow label={t('按状态筛选')}>
         {ORDER_STATUS_FILTERS.map(({ id, label }) => (
@@ -76,12 +80,13 @@ function usePayAgain(follow: (orderNo: string) => void, onChanged: () => void) {
   const { t } = useI18n()
   const api = useApi()
   const toast = useToast()
+  const tellFailure = () => toast(t(payPageFailure()))
   return useAction({
     send: ({ orderNo }: RechargeOrder) =>
-      askForPayPage(() => onlyReading(api.wallet.rechargeOrderPayment(orderNo))),
+      askForPayPage(() => onlyReading(api.wallet.rechargeOrderPayment(orderNo)), tellFailure),
     targetOf: idOf,
     onDone: (payment, { orderNo }) => {
-      if (!payment.opened) toast(t('浏览器拦住了新窗口，请允许本站弹出窗口后重试'))
+      if (!payment.opened) tellFailure()
       else if (isOrderStale(payment)) toast(t('这个支付链接可能已经失效，打不开就回充值页重新下单'))
       follow(orderNo)
     },

@@ -3,10 +3,10 @@ import type { RechargeOrder } from '../../../core/api/types'
 import { useApi, useSession } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { serverNow } from '../../../core/serverClock'
+import { tellBalanceChanged } from '../../../shell/kit/data/balanceNews'
 import { useLatest } from '../../../shell/kit/data/useLatest'
 import { useToast } from '../../../shell/kit/ui'
 import { createPayStatusPoller, PAY_POLL_INTERVAL_MS, PAY_POLL_MAX_ROUNDS } from '../../recharge/payPolling'
-import { tellBalanceChanged } from '../balanceNews'
 
 const MINUTES_TO_PAY_MS = PAY_POLL_INTERVAL_MS * PAY_POLL_MAX_ROUNDS
 

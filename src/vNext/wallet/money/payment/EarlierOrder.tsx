@@ -1,9 +1,9 @@
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { useBalanceNews } from '../../../shell/kit/data/balanceNews'
 import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
 import { routeHref } from '../../../shell/kit/routing/route'
 import { Banner } from '../../../shell/kit/ui'
-import { useBalanceNews } from '../balanceNews'
 
 /** Points to an order from before a reload, or of another tab, so that nobody pays twice for one top-up. */
 export function EarlierOrder({ from }: { readonly from: string | null }) {

@@ -1,6 +1,6 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { Button, CopyButton, useToast } from '../../../shell/kit/ui'
-import { openPayUrl } from '../../recharge/payWindow'
+import { openPayUrl, payPageFailure } from '../../recharge/payWindow'
 import './orderNo.css'
 
 interface PayLinkActionsProps {
@@ -16,9 +16,11 @@ export function PayLinkActions({ orderNo, payUrl, highlightPay, onOpenResult }: 
   const { t } = useI18n()
   const toast = useToast()
   const reopen = () => {
-    const opened = openPayUrl(payUrl)
-    onOpenResult(opened)
-    if (!opened) toast(t('浏览器拦住了新窗口，请允许本站弹出窗口后重试'))
+    const tell = (opened: boolean) => {
+      onOpenResult(opened)
+      if (!opened) toast(t(payPageFailure()))
+    }
+    tell(openPayUrl(payUrl, null, () => tell(false)))
   }
   return (
     <>

@@ -89,6 +89,18 @@ it('says that the browser blocked the window, and opens it at the next press', a
   expect(page.text()).toContain('已打开支付页面')
 })
 
+it('does not claim an open payment page when the browser of the phone shell refuses it', async () => {
+  const page = await openPage()
+  vi.stubGlobal('androidBridge', {})
+  vi.stubGlobal('Capacitor', {
+    PluginHeaders: [{ name: 'PayBrowser', methods: [{ name: 'open', rtype: 'promise' }] }],
+    nativePromise: () => Promise.reject(new Error('refused')),
+  })
+  await page.click('去支付')
+  await page.until('拦住了支付页面')
+  expect(windows).toEqual([])
+})
+
 it.each([
   ['is sent again under the same key', createNetworkError(), '再试一次也只会生效一次', true],
   [

@@ -50,7 +50,10 @@ export function usePurchase(
   const spoilt = useRef(0)
   const order = useAction({
     send: ({ pack, channel }: Order, key) =>
-      askForPayPage(() => api.wallet.createRechargeOrder({ packageId: pack.id, channel }, key)),
+      askForPayPage(
+        () => api.wallet.createRechargeOrder({ packageId: pack.id, channel }, key),
+        ({ orderNo }) => desk.reopened(orderNo, false),
+      ),
     key: { name: 'recharge-order', life: 'success' },
     targetOf: ({ pack, channel }) => `${pack.id}:${channel}:${spoilt.current}`,
     onDone: (created, { pack }) => {

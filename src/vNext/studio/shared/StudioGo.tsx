@@ -1,0 +1,18 @@
+import type { ReactNode } from 'react'
+import { PricedButton, type PricedButtonProps } from './PricedButton'
+import './studioForm.css'
+
+interface StudioGoProps extends PricedButtonProps {
+  /** Above the button. */
+  readonly notices?: ReactNode
+}
+
+/** The main button of a studio, always within reach. */
+export function StudioGo({ notices, ...button }: StudioGoProps) {
+  return (
+    <div className="qc-studio-go">
+      {notices}
+      <PricedButton {...button} />
+    </div>
+  )
+}
