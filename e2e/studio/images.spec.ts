@@ -78,6 +78,8 @@ test('a library of hundreds of pictures holds only those in sight', async ({ pag
   )
   await page.reload()
   const list = page.getByRole('list', { name: '本机作品列表' })
+  const more = page.getByRole('button', { name: '加载更多' })
+  for (let shown = 12; shown < WORKS; shown *= 2) await more.click()
   await expect(list.getByRole('listitem')).toHaveCount(WORKS)
   await expect(list.getByRole('img').first()).toBeVisible()
   expect(await list.getByRole('img').count()).toBeLessThan(60)

@@ -1,6 +1,7 @@
 import { X } from 'lucide-react'
-import { useEffect, useState } from 'react'
+import { useEffect, useState, useSyncExternalStore } from 'react'
 import { useSession } from '../../core/contexts'
+import { isBusy, onBusyChange } from '../../core/flags/busy'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { addGenerationNoticeListener, type GenerationNotice, isPageHidden } from '../../shell/kit/inbox'
 import { routeHref } from '../../shell/kit/routing/route'
@@ -20,6 +21,8 @@ export function GenerationDoneBanner() {
   const { t } = useI18n()
   const userId = useSession().user?.id
   const [shown, setShown] = useState<Shown | null>(null)
+  // Dialogs and tours have the word first: until they are gone nothing lies over them, and no time runs.
+  const isHeldBack = useSyncExternalStore(onBusyChange, isBusy)
   const leave = () => setShown(current => current && { ...current, isLeaving: true })
 
   useEffect(() => {
@@ -28,19 +31,19 @@ export function GenerationDoneBanner() {
   }, [userId])
 
   useEffect(() => {
-    if (!shown) return
+    if (!shown || isHeldBack) return
     if (shown.isLeaving) {
       const timer = setTimeout(() => setShown(null), LEAVE_MS)
       return () => clearTimeout(timer)
     }
     return afterInSight(SHOWN_MS, () => setShown({ ...shown, isLeaving: true }))
-  }, [shown])
+  }, [shown, isHeldBack])
 
   return (
     <div className="qc-gendone-place" role="status">
-      {shown && (
+      {shown && !isHeldBack && (
         <div className={classes('qc-gendone', shown.isLeaving && 'is-leaving')}>
-          <a href={routeHref(shown.notice.route, { focus: 'works' })} onClick={leave}>
+          <a href={routeHref(shown.notice.route, { focus: shown.notice.focus ?? 'works' })} onClick={leave}>
             <i className="qc-gendone-dot" aria-hidden="true" />
             <span className="qc-gendone-text">
               <b>{shown.notice.title}</b>

@@ -110,7 +110,8 @@ const videoNotice = (userId: string, task: VideoTask): GenerationNotice => ({
   ...(task.status === 'failed'
     ? {
         title: translate('视频生成失败'),
-        body: task.errorMessage || translate('本次未扣费，可修改描述后重试'),
+        body: translate(task.errorMessage || '本次未扣费，可修改描述后重试'),
+        focus: 'tasks',
       }
     : {
         title: translate('视频生成完成'),

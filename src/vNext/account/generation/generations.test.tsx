@@ -1,8 +1,10 @@
 // @vitest-environment jsdom
+
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { VideoTask } from '../../core/api/types'
 import { createApiError } from '../../core/errors'
+import { beginBusy, endBusy } from '../../core/flags/busy'
 import { listLocalImages, saveLocalImages } from '../../core/storage/imageLibrary'
 import { generationTasksKey } from '../../core/storage/keys'
 import {
@@ -180,4 +182,18 @@ it('shows the latest notice for four and a half seconds in sight', async () => {
   await page.click('关闭')
   await pass(240)
   expect(shown()).toBe('')
+})
+
+it('keeps a notice until what lies over the page is gone', async () => {
+  const page = await openTestPart(<GenerationDoneBanner />)
+  const userId = page.session.getUser()?.id ?? ''
+  const isShown = () => page.has('.qc-gendone')
+  await page.perform(() => beginBusy())
+  await page.perform(() =>
+    notifyGenerationTask({ userId, kind: 'image', title: '完成', body: '一只猫', route: '/images' }),
+  )
+  await page.perform(() => vi.advanceTimersByTime(60_000))
+  expect(isShown()).toBe(false)
+  await page.perform(() => endBusy())
+  expect(isShown()).toBe(true)
 })

@@ -18,6 +18,8 @@ export interface GenerationNotice {
   readonly body: string
   /** The page that shows the result, such as "/images". */
   readonly route: string
+  /** The part of it that the link leads to; without it, the finished works. */
+  readonly focus?: 'tasks'
 }
 
 export type GenerationNoticeListener = (notice: GenerationNotice) => void
