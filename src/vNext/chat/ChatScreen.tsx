@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import { useApi, useSession } from '../core/contexts'
 import { IS_DEMO } from '../core/settings'
 import type { ChatMode } from '../core/storage/keys'
-import { navigateTo } from '../shell/kit/routing/route'
+import { navigateTo, replaceRoute } from '../shell/kit/routing/route'
 import { useToast } from '../shell/kit/ui'
 import { LazyPart, lazyPart } from '../shell/kit/ui/LazyPart'
 import { LazyPartOffline } from '../shell/kit/ui/LazyPartOffline'
@@ -31,7 +31,8 @@ function UserChat({ userId, mode }: { userId: string; mode: ChatMode }) {
       toast,
       // The demo answers nobody who has left.
       answerPatienceMs: IS_DEMO ? 0 : ANSWER_PATIENCE_MS,
-      openPage: navigateTo,
+      // A tavern without a story leads on to the hall, and is no place to come back to.
+      openPage: mode === 'tavern' ? replaceRoute : navigateTo,
       isSignedIn: () => session.getUser()?.id === userId,
       onReturn: onPageReturn,
     }),

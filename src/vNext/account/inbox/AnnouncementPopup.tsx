@@ -41,7 +41,7 @@ export function AnnouncementPopup({ onDone }: AnnouncementPopupProps) {
     setIsDismissed(true)
   }
   const isWaiting = current !== undefined
-  const isOpen = useQuietMoment(isWaiting) && isWaiting
+  const isOpen = useQuietMoment(isWaiting, userId) && isWaiting
 
   const isDone = isLoaded && !isWaiting
   const latestOnDone = useLatest(onDone)

@@ -1,8 +1,8 @@
 import type { QichuanApi } from '../../core/api/QichuanApi'
-import { isBusy } from '../../core/flags/busy'
 import { noteServerTime } from '../../core/serverClock'
 import { onAppResume } from '../../shell/kit/device/appLifecycle'
 import { blobToDataUrlSafe } from '../../shell/kit/device/blobs'
+import { whenPageIsFree } from '../../shell/kit/guides/freePage'
 import {
   applyInboxSummary,
   clearInboxCounters,
@@ -19,7 +19,6 @@ import type { ShowToast } from '../../shell/kit/ui'
 export const INBOX_POLL_VISIBLE_MS = 180_000
 export const INBOX_POLL_HIDDEN_MS = 300_000
 export const NOTICE_TOAST_MS = 9_000
-const LOOK_AGAIN_MS = 1_500
 
 interface Inbox {
   readonly api: QichuanApi
@@ -35,13 +34,10 @@ export function pollInbox({ api, userId, toast }: Inbox): () => void {
   let isPolling = false
   let timer: ReturnType<typeof setInterval> | undefined
 
-  // Dialogs and tours have the word first, also the next one of a row.
-  const tell = (text: string, wasFree = true) => {
-    if (isStopped) return
-    const isFree = !isBusy()
-    if (isFree && wasFree) toast(text, NOTICE_TOAST_MS)
-    else setTimeout(tell, LOOK_AGAIN_MS, text, isFree)
-  }
+  const tell = (text: string) =>
+    whenPageIsFree(userId, () => {
+      if (!isStopped) toast(text, NOTICE_TOAST_MS)
+    })
   const loadImage = async (noticeId: string) => blobToDataUrlSafe(await api.notices.imageContent(noticeId))
 
   const ask = async () => {

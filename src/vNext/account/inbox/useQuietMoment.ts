@@ -1,5 +1,6 @@
-import { useEffect, useRef, useState } from 'react'
-import { isBusy } from '../../core/flags/busy'
+import { useEffect, useState } from 'react'
+import { isPageFree } from '../../shell/kit/guides/freePage'
+import { useWriting } from '../../shell/kit/guides/useWriting'
 import { isPageHidden } from '../../shell/kit/inbox'
 
 const LOOK_AGAIN_MS = 1000
@@ -8,33 +9,19 @@ const LOOK_AGAIN_MS = 1000
  * False while `isWanted` waits for a moment at which it disturbs nobody: the page in sight, no surface open, no
  * half-written text under the cursor. Once it has come it stays.
  */
-export function useQuietMoment(isWanted: boolean): boolean {
+export function useQuietMoment(isWanted: boolean, userId: string | undefined): boolean {
   const [hasCome, setHasCome] = useState(false)
   const isWaiting = isWanted && !hasCome
-  const written = useRef<EventTarget | null>(null)
-
-  // From the start: the user may have begun to write before there was anything to wait with.
-  useEffect(() => {
-    if (hasCome) return
-    const onInput = ({ target }: Event) => {
-      written.current = target
-    }
-    document.addEventListener('input', onInput, true)
-    return () => document.removeEventListener('input', onInput, true)
-  }, [hasCome])
+  const isWriting = useWriting()
 
   useEffect(() => {
     if (!isWaiting) return
     const look = () => {
-      const field = written.current
-      const isWriting = field !== null && field === document.activeElement && isFilled(field)
-      if (!isPageHidden() && !isBusy() && !isWriting) setHasCome(true)
+      if (!isPageHidden() && isPageFree(userId) && !isWriting()) setHasCome(true)
     }
     const timer = setInterval(look, LOOK_AGAIN_MS)
     return () => clearInterval(timer)
-  }, [isWaiting])
+  }, [isWaiting, isWriting, userId])
 
   return hasCome
 }
-
-const isFilled = (field: EventTarget): boolean => 'value' in field && field.value !== ''

@@ -32,6 +32,12 @@ const FILE_RULES: ReadonlyMap<string, FileRule> = new Map<string, FileRule>([
 export const fileExtension = (fileName: string): string =>
   fileName.slice(fileName.lastIndexOf('.') + 1).toLowerCase()
 
+/** For the middle of a sentence: of a long name the beginning, and the end, which tells versions and kinds apart. */
+export function shortFileName(name: string): string {
+  const letters = [...name]
+  return letters.length <= 32 ? name : `${letters.slice(0, 18).join('')}…${letters.slice(-12).join('')}`
+}
+
 const ruleOf = (fileName: string): FileRule | undefined =>
   fileName.includes('.') ? FILE_RULES.get(fileExtension(fileName)) : undefined
 

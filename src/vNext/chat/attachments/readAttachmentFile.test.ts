@@ -2,7 +2,7 @@ import { CFB, utils, write } from '@e965/xlsx'
 import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate'
 import { describe, expect, it } from 'vitest'
 import { checkZipArchive, unpackArchive } from './archive'
-import { canUploadDocumentFile, documentKind } from './documentKind'
+import { canUploadDocumentFile, documentKind, shortFileName } from './documentKind'
 import { truncateExtractedText } from './extractedText'
 import { slideXmlText, wordXmlText } from './officeXml'
 import { readAttachmentFile } from './readAttachmentFile'
@@ -47,6 +47,11 @@ describe('readAttachmentFile', () => {
     await expect(textOf('a.docx', CFB.write(container, { type: 'array' }))).rejects.toThrow(
       '「a.docx」设有密码，请去掉密码后再上传',
     )
+  })
+
+  it('leaves out the characters that databases refuse', async () => {
+    expect(await textOf('a.txt', '甲\0乙')).toBe('甲乙')
+    await expect(textOf('a.txt', '\0 \0')).rejects.toThrow('没有可提取的文字')
   })
 
   it('refuses a file over 10 MB unread', async () => {
@@ -177,6 +182,12 @@ it('cuts long texts to the limit, never through an emoji', () => {
   expect(cut).toHaveLength(200_000)
   expect(cut).toMatch(/\n…（内容过长，已截断）$/)
   expect(truncateExtractedText('😀'.repeat(20), 20)).toMatch(/^(😀)+\n…/u)
+})
+
+it('keeps a long file name from filling a sentence', () => {
+  expect(shortFileName('季度报告.docx')).toBe('季度报告.docx')
+  const long = `😀${'年度经营分析与下一年度预算'.repeat(9)}（终稿2）.docx`
+  expect(shortFileName(long)).toBe('😀年度经营分析与下一年度预算年度经营…预算（终稿2）.docx')
 })
 
 it.each([

@@ -9,25 +9,29 @@ import {
   fileExtension,
   isOfficeDocument,
   MAX_DOC_BYTES,
+  shortFileName,
 } from './documentKind'
 import { truncateExtractedText } from './extractedText'
 
 /** The text of a picked document; fails with a message for the user. */
 export async function readAttachmentFile(file: File): Promise<AttachmentFile> {
   const { name, size } = file
+  const named = { name: shortFileName(name) }
   const kind = documentKind(name)
   if (kind === 'unsupported') throw new Error(unsupportedMessage(fileExtension(name)))
   if (!Number.isFinite(size) || size > MAX_DOC_BYTES) {
-    throw new Error(translate('「{name}」超过 10 MB，无法安全读取', { name }))
+    throw new Error(translate('「{name}」超过 10 MB，无法安全读取', named))
   }
-  const text = await extractText(file, kind).catch(error => {
+  const extracted = await extractText(file, kind).catch(error => {
     const message =
       error instanceof DocumentGuardError
-        ? translate(error.message, { name, ...error.values })
-        : translate('读取「{name}」失败，请换一个文件试试', { name })
+        ? translate(error.message, { ...named, ...error.values })
+        : translate('读取「{name}」失败，请换一个文件试试', named)
     throw new Error(message, { cause: error })
   })
-  if (!text) throw new Error(translate('「{name}」没有可提取的文字', { name }))
+  // PDFs have them between their letters, and databases refuse them.
+  const text = extracted.replaceAll('\0', '')
+  if (!text.trim()) throw new Error(translate('「{name}」没有可提取的文字', named))
   return { name, type: file.type || kind, text: truncateExtractedText(text) }
 }
 

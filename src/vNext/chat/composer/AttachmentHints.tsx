@@ -1,5 +1,6 @@
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { formatGroupedNumber } from '../../shell/kit/format'
+import { shortFileName } from '../attachments/documentKind'
 import { DOC_REWRITE_THRESHOLD_CHARS } from '../rules/chatDefaults'
 import { useComposerState } from './composerContext'
 import type { ComposerState } from './composerMemory'
@@ -29,7 +30,7 @@ export function AttachmentHints() {
       {first !== null && (
         <p className="qc-composer-note">
           {t('提问会读全部文件；但回答下方的「修改稿 / 保留原样式修改」只处理第一个文件（{name}）', {
-            name: first,
+            name: shortFileName(first),
           })}
         </p>
       )}

@@ -10,6 +10,7 @@ import {
   MAX_ATTACHED_IMAGES,
   MAX_ATTACHED_TEXT_CHARS,
   MAX_FILES_PER_MESSAGE,
+  shortFileName,
 } from '../attachments/documentKind'
 import { readAttachmentFile } from '../attachments/readAttachmentFile'
 import { takesImages } from '../rules/activeModel'
@@ -182,7 +183,7 @@ async function uploadSource(
   } catch {
     if (composer.isSameAccount(started)) {
       const text = '「{name}」原件上传失败：发送后「保留原样式修改 / 分段修改整篇」按钮将不可用'
-      composer.toast(translate(text, { name: file.name }))
+      composer.toast(translate(text, { name: shortFileName(file.name) }))
     }
     return null
   }

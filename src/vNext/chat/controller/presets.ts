@@ -1,6 +1,7 @@
 import type { Preset, PresetList } from '../../core/api/types'
 import { API_ERROR_CODES, isApiError } from '../../core/errors'
 import { setScenePick, takeScenePick } from '../../core/flags/handoffs'
+import { translate } from '../../core/i18n/translate'
 import { type CachedPageState, openCachedPage } from '../../shell/kit/data/cachedPage'
 import { draftLine, fillTemplate, templateVariables } from '../rules/quickCommands'
 import type { ChatActions } from '../state/chatState'
@@ -20,6 +21,10 @@ export function optionalData<T>({ data, error, refreshError }: CachedPageState<T
   return isMissing(error ?? refreshError) ? null : (data ?? null)
 }
 
+/** The house's commands go into the composer, where the user reads them. A scene speaks to the model alone. */
+const readable = (preset: Preset): Preset =>
+  preset.official && preset.kind === 'command' ? { ...preset, body: translate(preset.body) } : preset
+
 /** Scenes and commands: the list, what is picked here, and what was picked on the scenes page. */
 export function createPresets(core: ChatCore, view: ConversationView) {
   const { api, userId, openPage } = core
@@ -30,7 +35,7 @@ export function createPresets(core: ChatCore, view: ConversationView) {
     const state = page.read()
     const { status, refreshError } = state
     core.change({
-      presets: optionalData(state)?.items ?? [],
+      presets: optionalData(state)?.items.map(readable) ?? [],
       presetsRefreshError: status === 'ready' && !isMissing(refreshError) ? refreshError : null,
     })
   }

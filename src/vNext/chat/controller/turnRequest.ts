@@ -127,7 +127,8 @@ function conversationInput(
   { activeModelId, activeScene }: ChatFacts,
   { content, images, files }: Question,
 ): ConversationInput {
-  if (activeScene) return { model: activeModelId, title: activeScene.name, presetId: activeScene.id }
+  if (activeScene)
+    return { model: activeModelId, title: translate(activeScene.name), presetId: activeScene.id }
   const fallback = files?.[0]?.name ?? translate(images?.length ? '图片消息' : '新对话')
   return { model: activeModelId, title: cutText(content || fallback, TITLE_LENGTH) }
 }

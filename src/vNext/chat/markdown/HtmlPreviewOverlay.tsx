@@ -1,5 +1,7 @@
 import { Eye, X } from 'lucide-react'
-import { useRef } from 'react'
+import { useEffect, useRef, useState } from 'react'
+import { loadNativeSse } from '../../core/device/nativeSse'
+import { getNativePlatform } from '../../core/device/platform'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { previewText } from '../../core/i18n/preview'
 import { IconButton } from '../../shell/kit/ui'
@@ -12,14 +14,7 @@ interface HtmlPreviewOverlayProps {
 
 export function HtmlPreviewOverlay({ code, onClose }: HtmlPreviewOverlayProps) {
   const { t } = useI18n()
-  // Whatever the frame loads later, by a link in the page, is no business of this code.
-  const isHandedOver = useRef(false)
-  const handOver = (frame: HTMLIFrameElement) => {
-    if (isHandedOver.current) return
-    isHandedOver.current = true
-    // The frame is sandboxed, so that it has no origin to name.
-    frame.contentWindow?.postMessage(code, '*')
-  }
+  const runsScripts = useRunsScripts()
   return (
     <FullPage className="md-preview" label={previewText('previewTitle')} onClose={onClose}>
       <header>
@@ -29,13 +24,50 @@ export function HtmlPreviewOverlay({ code, onClose }: HtmlPreviewOverlayProps) {
           <X size={20} className="qc-icon" />
         </IconButton>
       </header>
-      {/* A page of the server's, since a page made here would inherit the application's own policy. */}
-      <iframe
-        title="preview"
-        sandbox="allow-scripts"
-        src="preview.html"
-        onLoad={event => handOver(event.currentTarget)}
-      />
+      {runsScripts && <LivePage code={code} />}
+      {runsScripts === false && (
+        <>
+          {/<script/i.test(code) && (
+            <p className="qc-hint">{t('这里不运行网页脚本，完整效果请在浏览器里打开栖川查看')}</p>
+          )}
+          <iframe title="preview" sandbox="" srcDoc={code} />
+        </>
+      )}
     </FullPage>
   )
+}
+
+function LivePage({ code }: { readonly code: string }) {
+  // Whatever the frame loads later, by a link in the page, is no business of this code.
+  const isHandedOver = useRef(false)
+  const handOver = (frame: HTMLIFrameElement) => {
+    if (isHandedOver.current) return
+    isHandedOver.current = true
+    // The frame is sandboxed, so that it has no origin to name.
+    frame.contentWindow?.postMessage(code, '*')
+  }
+  // A page of the server's, since a page made here would inherit the application's own policy.
+  return (
+    <iframe
+      title="preview"
+      sandbox="allow-scripts"
+      src="preview.html"
+      onLoad={event => handOver(event.currentTarget)}
+    />
+  )
+}
+
+/**
+ * Whether the page may run its scripts; null until that is known. On an iPhone every frame finds the way to the
+ * shell's plugins, also one within the page, and with it the stored sign-in. The shell has to keep them out.
+ */
+function useRunsScripts(): boolean | null {
+  const [isAllowed, setIsAllowed] = useState(getNativePlatform() === 'ios-app' ? null : true)
+  useEffect(() => {
+    if (isAllowed !== null) return
+    loadNativeSse()
+      .then(async shell => setIsAllowed((await shell.getFrameRules?.())?.mainFrameOnly === true))
+      .catch(() => setIsAllowed(false))
+  }, [isAllowed])
+  return isAllowed
 }

@@ -34,7 +34,7 @@ export function GeneratedImageView({ image, modelId, createdAt }: GeneratedImage
   const { src, ext, failed } = useImageSource(image.id, image.url)
   const [isKept, setIsKept] = useState(false)
 
-  const fileName = `栖川改图-${image.id.slice(0, 8)}.${ext}`
+  const fileName = t('栖川改图-{id}.{ext}', { id: image.id.slice(0, 8), ext })
   const save = useAction({
     send: async (source: string) => {
       const saveBlob = async () => saveOrShareFile(await fetchBlob(source), fileName)
@@ -47,7 +47,7 @@ export function GeneratedImageView({ image, modelId, createdAt }: GeneratedImage
       const blob = await fetchBlob(source)
       const meta = {
         id: image.id,
-        prompt: '聊天改图',
+        prompt: t('聊天改图'),
         modelId: modelId ?? '',
         size: image.size,
         mime: blob.type || image.mime,

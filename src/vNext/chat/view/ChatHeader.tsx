@@ -8,8 +8,9 @@ import {
 } from 'lucide-react'
 import { useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { leaveTavern } from '../../roleplay/tavernDoor'
 import { useInboxUnreadTotal } from '../../shell/kit/inbox'
-import { replaceRoute, routeHref } from '../../shell/kit/routing/route'
+import { routeHref } from '../../shell/kit/routing/route'
 import { IconButton, NewChatIcon } from '../../shell/kit/ui'
 import { CheckinBadge } from '../../wallet/checkinBadge'
 import { useComposerState } from '../composer/composerContext'
@@ -32,13 +33,14 @@ export function ChatHeader({ onShowList, wide, hasWorkbench }: ChatHeaderProps) 
   const page = useChatPage()
   const mode = useChat(state => state.mode)
   const isClosed = useChat(state => state.loading || state.loadError !== null)
-  const { stage } = useStory()
+  const { user } = useSession()
+  const { stage, card } = useStory()
   const { startNewChat } = useConversationNavigation()
   const isChat = stage === 'chat'
   return (
     <header className="qc-chat-top">
       {mode === 'tavern' ? (
-        <IconButton label={t('返回剧本馆')} onClick={() => replaceRoute('/roles')}>
+        <IconButton label={t('返回剧本馆')} onClick={() => user && leaveTavern(user.id, card)}>
           <ChevronLeft size={22} className="qc-icon" />
         </IconButton>
       ) : onShowList ? (

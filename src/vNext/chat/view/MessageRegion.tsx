@@ -1,5 +1,6 @@
 import { ArrowDown, ArrowUp, ArrowUpToLine } from 'lucide-react'
 import { type CSSProperties, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import type { DivinationPayload } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { Button, classes, ErrorState } from '../../shell/kit/ui'
 import { useChatBackground, useComposer } from '../composer/composerContext'
@@ -43,13 +44,18 @@ export function MessageRegion({ hideModules, toolbar, reading }: MessageRegionPr
   const { scroller, isFar, isGoingBack, locatedId } = useMessageScroll(region, drawnFrom, watchReading)
 
   const { choices, quickReplies } = useWaysOn()
-  const { stage } = useStory()
+  const { stage, chart } = useStory()
   const hasWaysOn = stage !== 'chat' && choices.length + quickReplies.length > 0
   useLayoutEffect(() => {
     if (!hasWaysOn) return
     const frame = requestAnimationFrame(() => scroller.current?.followEnd())
     return () => cancelAnimationFrame(frame)
   }, [hasWaysOn, scroller])
+
+  const draw = chart?.payload && drawOf(chart.payload)
+  useEffect(() => {
+    if (draw) scroller.current?.showNewChart()
+  }, [draw, scroller])
 
   const [answered] = useState(() => new Set<string>())
   const hasWaysBack = isFar && total > 0
@@ -109,6 +115,9 @@ export function MessageRegion({ hideModules, toolbar, reading }: MessageRegionPr
     </div>
   )
 }
+
+/** Every answer brings the chart anew: this tells a new draw from the one that is known. */
+const drawOf = (chart: DivinationPayload): string => (chart.kind === 'tarot' ? chart.seed : chart.kind)
 
 function OlderMessages() {
   const { t } = useI18n()

@@ -59,7 +59,7 @@ function SceneStrip() {
   return (
     <section className="qc-start-scenes" aria-label={t('换个场景')}>
       <h2 className="qc-section-title">
-        {active ? t('已选场景：{name}', { name: active.name }) : t('换个场景')}
+        {active ? t('已选场景：{name}', { name: t(active.name) }) : t('换个场景')}
         {active ? (
           <button type="button" className="qc-more" onClick={() => pickScene(null)}>
             {t('取消')}
@@ -89,6 +89,7 @@ const bringIntoSight = (card: HTMLElement | null) =>
   card?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
 
 function SceneCard({ scene, isActive }: { readonly scene: Preset; readonly isActive: boolean }) {
+  const { t } = useI18n()
   const { pickScene } = useChatActions()
   return (
     <button
@@ -98,8 +99,8 @@ function SceneCard({ scene, isActive }: { readonly scene: Preset; readonly isAct
       aria-pressed={isActive}
       onClick={() => pickScene(isActive ? null : scene)}
     >
-      <b>{scene.name}</b>
-      <small>{scene.intro}</small>
+      <b>{t(scene.name)}</b>
+      {scene.intro && <small>{t(scene.intro)}</small>}
     </button>
   )
 }
@@ -111,28 +112,28 @@ const SUGGESTION_ICONS = {
   video: <VideoModuleIcon size={17} />,
 } as const satisfies Record<SuggestionChip['category'], unknown>
 
+const STARTER_CHIPS = STARTER_PROMPTS.map(
+  (text): SuggestionChip => ({ id: text, text, prompt: text, category: 'chat' }),
+)
+
 function Suggestions() {
   const { t } = useI18n()
   const composer = useComposer()
   const { mediaSuggestion } = useChatActions()
   const suggested = useChat(state => state.suggestions)
-  const chips =
-    suggested.length > 0
-      ? suggested
-      : STARTER_PROMPTS.map(
-          (text): SuggestionChip => ({ id: text, text: t(text), prompt: t(text), category: 'chat' }),
-        )
+  const chips = suggested.length > 0 ? suggested : STARTER_CHIPS
 
   const press = (chip: SuggestionChip) => {
-    if (chip.category === 'image' || chip.category === 'video') mediaSuggestion(chip)
-    else void composer.submit(chip.prompt)
+    const prompt = t(chip.prompt)
+    if (chip.category === 'image' || chip.category === 'video') mediaSuggestion({ ...chip, prompt })
+    else void composer.submit(prompt)
   }
   return (
     <div className="qc-asks">
       {chips.map(chip => (
         <button key={chip.id} type="button" className="qc-ask" onClick={() => press(chip)}>
           {SUGGESTION_ICONS[chip.category]}
-          {chip.text}
+          {t(chip.text)}
           <ArrowUpRight size={15} className="qc-icon" />
         </button>
       ))}

@@ -50,6 +50,12 @@ function grow(height: number) {
   tellOfResize()
 }
 
+function showRow(id: string, top: number) {
+  const row = region.appendChild(document.createElement('div'))
+  row.dataset.mid = id
+  row.getBoundingClientRect = () => new DOMRect(0, top - region.scrollTop)
+}
+
 it('stays at the end while late content takes its room, also when the browser holds the text in place', () => {
   expect(region.scrollTop).toBe(400)
   contentHeight += 500
@@ -60,9 +66,7 @@ it('stays at the end while late content takes its room, also when the browser ho
 })
 
 it('brings what ends an answer into view, as far as the first line of the answer stays there', () => {
-  const row = region.appendChild(document.createElement('div'))
-  row.dataset.mid = 'answer'
-  row.getBoundingClientRect = () => new DOMRect(0, 900 - region.scrollTop)
+  showRow('answer', 900)
   const answer: ChatItem = { ...item, id: 'answer', role: 'assistant', status: 'streaming' }
   contentHeight = 1200
   scroller.follow([item, answer])
@@ -97,4 +101,33 @@ it('goes back where the browser throws it to the beginning, and lets its reader 
   region.scrollTop = 0
   region.dispatchEvent(new Event('scroll'))
   expect(region.scrollTop).toBe(0)
+})
+
+it.each([
+  ['brings a new chart into view', () => {}, 1292],
+  ['but not once its reader has scrolled', () => region.dispatchEvent(new Event('wheel')), 800],
+])('%s', (_, meanwhile, expected) => {
+  vi.stubGlobal('matchMedia', () => ({ matches: true }))
+  showRow('answer', 900)
+  const answer: ChatItem = { ...item, id: 'answer', role: 'assistant' }
+  const question = [item, { ...answer, status: 'streaming' as const }]
+  scroller.goOn(question)
+  scroller.follow(question)
+  grow(400)
+  scroller.follow([item, answer])
+  expect(region.scrollTop).toBe(800)
+  meanwhile()
+  scroller.showNewChart()
+  // Its drawings are there a moment later.
+  const chart = region.appendChild(document.createElement('section'))
+  chart.className = 'qc-xx-pan'
+  chart.getBoundingClientRect = () => new DOMRect(0, 1300 - region.scrollTop)
+  grow(900)
+  expect(region.scrollTop).toBe(expected)
+
+  // What is said next stands above it, and so does the view.
+  chart.getBoundingClientRect = () => new DOMRect(0, 1500 - region.scrollTop)
+  grow(200)
+  scroller.goOn([item, answer, item, { ...answer, id: 'next', status: 'streaming' }])
+  expect(region.scrollTop).toBe(1500 + 42 - VIEW)
 })

@@ -19,8 +19,11 @@ const THROWN_BACK_MS = 500
 const SAME_PLACE_PX = 2
 /** In heights of the view. */
 const LONGEST_GLIDE = 3
+/** So much of a chart may show below the last words, where the stop button lies. */
+const CHART_EDGE_PX = 42
 
-const USER_GESTURES = ['wheel', 'touchstart', 'pointerdown', 'keydown'] as const
+const SCROLL_GESTURES: readonly string[] = ['wheel', 'touchmove']
+const USER_GESTURES = [...SCROLL_GESTURES, 'touchstart', 'pointerdown', 'keydown']
 
 export const rowOf = (region: HTMLElement, itemId: string): HTMLElement | null =>
   region.querySelector(`[data-mid="${CSS.escape(itemId)}"]`)
@@ -43,7 +46,9 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
   let sticks = true
   let followed: Followed | null = null
   /** Where the view was brought to, and stays while pictures and formulas take their room. */
-  let rest: 'end' | 'answer' | null = 'end'
+  let rest: 'end' | 'answer' | 'chart' | null = 'end'
+  /** Nobody has scrolled since the last question: what is cast for it comes into view. */
+  let awaitsChart = false
   let place = placeOf(region)
   /** Where the last scroll of our own leads; its events say nothing about the user. */
   let ownTop: number | null = null
@@ -65,13 +70,38 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
     rest = 'end'
   }
 
+  /** What the hall of divination has cast stands below all messages. */
+  const chart = () => region.querySelector<HTMLElement>('.qc-xx-pan')
+
+  /** As far as something was said. */
+  const talkPlace = (): ScrollPlace => {
+    const place = placeOf(region)
+    const below = chart()
+    return below ? { ...place, contentHeight: topIn(region, below) + CHART_EDGE_PX } : place
+  }
+
   /** What is new of an answer comes into view, as far as its first line stays there. */
   const showAnswer = (id: string) => {
     rest = 'answer'
     const row = rowOf(region, id)
     if (!row) return moveToEnd()
-    const top = answerTop(topIn(region, row), placeOf(region))
+    const top = answerTop(topIn(region, row), talkPlace())
     if (top > region.scrollTop) moveTo(top)
+  }
+
+  /**
+   * Words that are laid out for the first time seem far too high until the region tells of its growth. At the end of
+   * the content the browser takes back what was too far; above a chart it would not.
+   */
+  const followAnswer = (id: string) => {
+    if (chart()) rest = 'answer'
+    else showAnswer(id)
+  }
+
+  /** Its drawings may still be on their way: then the region tells when it has grown by them. */
+  const showChart = () => {
+    const shown = chart()
+    if (shown) glideTo(answerTop(topIn(region, shown), placeOf(region)))
   }
 
   const column = () => region.querySelector<HTMLElement>('.qc-chat-col')
@@ -115,6 +145,7 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
     const isOwn = ownTop !== null || isHeld || place.top === before
     if (ownTop !== null && Math.abs(place.top - ownTop) <= SAME_PLACE_PX) ownTop = null
     if (!isOwn) {
+      awaitsChart = false
       sticks = distanceToEnd(place) < STICK_PX
       if (!sticks) rest = null
     }
@@ -126,9 +157,11 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
     isGliding = false
   }
 
-  const handleGesture = () => {
+  const handleGesture = ({ type }: Event) => {
     movedAt = Number.NEGATIVE_INFINITY
     forgetOwnScroll()
+    // While an answer grows, the place alone does not tell who has moved the view.
+    if (SCROLL_GESTURES.includes(type)) awaitsChart = false
   }
 
   /** What a press opens in place must not push itself away. */
@@ -143,6 +176,7 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
     else if (sticks && rest === 'end') moveToEnd()
     else if (sticks && rest === 'answer' && followed && region.clientHeight === viewHeight)
       showAnswer(followed.id)
+    else if (sticks && rest === 'chart') showChart()
     // The on-screen keyboard takes room from below: what stood above it stays above it.
     else if (sticks && region.clientHeight < viewHeight)
       moveTo(region.scrollTop + viewHeight - region.clientHeight)
@@ -190,6 +224,7 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
     reset() {
       releaseHeight()
       sticks = true
+      awaitsChart = false
       rest = 'end'
       followed = null
       firstRow = null
@@ -214,7 +249,7 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
       if (sticks && !isGrown) {
         if (what === 'end') moveToEnd()
         // What stands below an answer comes with its end: sources, files, and the way to try again.
-        if (what !== 'end' && last) showAnswer(last.id)
+        else if (last && rest !== 'chart') followAnswer(last.id)
       }
       measureFirstRow(items[0]?.id)
       place = placeOf(region)
@@ -222,13 +257,22 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
 
     /** The user asked something: wherever they were reading, the view goes to where the answer will be. */
     goOn(items: readonly ChatItem[]) {
+      awaitsChart = true
       const answer = items.find(({ status }) => status === 'streaming')
       const row = answer && answer !== items.at(-1) ? rowOf(region, answer.id) : null
       if (row) return this.toRow(row, LOCATE_GAP_PX)
       releaseHeight()
       sticks = true
       followed = null
-      moveToEnd()
+      rest = 'end'
+      moveTo(talkPlace().contentHeight - region.clientHeight)
+    },
+
+    /** A new chart was cast for the last question. */
+    showNewChart() {
+      if (!awaitsChart || followed?.isRunning) return
+      rest = 'chart'
+      showChart()
     },
 
     /** Something was added below the last message: shown to those who have that message's end in sight. */

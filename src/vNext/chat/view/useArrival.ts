@@ -3,6 +3,7 @@ import { useSession } from '../../core/contexts'
 import { setChatHandoff, takeReturnToDrawer, takeSignupBonus } from '../../core/flags/handoffs'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { formatMoney } from '../../shell/kit/format'
+import { whenPageIsFree } from '../../shell/kit/guides/freePage'
 import { navigateTo } from '../../shell/kit/routing/route'
 import { useToast } from '../../shell/kit/ui'
 import { useComposer, useComposerState } from '../composer/composerContext'
@@ -25,9 +26,12 @@ export function useArrival(): void {
     if (hasArrived.current) return
     hasArrived.current = true
     const bonus = takeSignupBonus()
-    if (bonus !== null) toast(t('注册礼金 {amount} 已到账，祝你用得开心', { amount: formatMoney(bonus) }))
+    if (bonus !== null && userId) {
+      const news = t('注册礼金 {amount} 已到账，祝你用得开心', { amount: formatMoney(bonus) })
+      whenPageIsFree(userId, () => toast(news))
+    }
     if (takeReturnToDrawer()) page.open('conversations')
-  }, [page, toast, t])
+  }, [page, toast, t, userId])
 
   // A story is played in the tavern.
   const isMisplaced = mode === 'chat' && stage !== 'chat' && card !== null

@@ -27,6 +27,8 @@ export const EN_CHAT_TEXTS = {
   '川流不息 · 对答如流': 'A river of ideas · Answers that flow',
   '显示来自 {host} 的图片': 'Show images from {host}',
   '回答过长，这里只显示开头部分': 'This answer is too long to show in full',
+  '这里不运行网页脚本，完整效果请在浏览器里打开栖川查看':
+    'Scripts don’t run here. To see the page at work, open Qichuan in a browser.',
   回答已完成: 'Answer complete',
   '回答失败：{msg}': 'Answer failed: {msg}',
   已停止生成: 'Generation stopped',
@@ -172,6 +174,8 @@ export const EN_CHAT_TEXTS = {
   '正在重新绘制画面…': 'Redrawing the image…',
   '正在润色细节…': 'Refining the details…',
   '改图通常需要 20~90 秒，请稍候': 'Image edits usually take 20-90 seconds, please wait',
+  '栖川改图-{id}.{ext}': 'Qichuan-edit-{id}.{ext}',
+  聊天改图: 'Edited in chat',
   正在思考: 'Thinking',
   '图片 {n}': 'Image {n}',
   图片加载失败: 'Image failed to load',

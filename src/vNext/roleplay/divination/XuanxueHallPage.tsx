@@ -6,7 +6,8 @@ import { ErrorState, Screen, Spinner, StateBlock } from '../../shell/kit/ui'
 import { BackToChat } from '../hall/BackToChat'
 import { useAttestation } from '../hall/useAttestation'
 import { setWorldTheme } from '../worldTheme'
-import { hallsOf, latestConversationByCharacter, ticketsOf } from './halls'
+import { hallsOf, ticketsOf } from './halls'
+import { useRecentReadings } from './useRecentReadings'
 import { useXuanxueGate } from './useXuanxueGate'
 import { XuanxueHalls } from './XuanxueHalls'
 import './xuanxueHall.css'
@@ -16,13 +17,12 @@ export function XuanxueHallPage() {
   const userId = useSession().user?.id
   const status = useAsyncResource(() => api.roleplay.status(), [api])
   const scripts = useAsyncResource(() => api.roleplay.plaza('script'), [api])
-  const recent = useAsyncResource(() => api.conversations.list({ kind: 'divination', limit: 20 }), [api])
+  const { readings, latestOf } = useRecentReadings()
   const gate = useXuanxueGate(status, userId)
   const { attested, ask, dialog } = useAttestation(status.data?.attested)
   useEffect(() => dismissFeatureSpotlight('xuanxue', userId), [userId])
 
   const halls = useMemo(() => hallsOf(scripts.data ?? []), [scripts.data])
-  const conversations = recent.data?.items ?? []
 
   if (gate.kind === 'blocked') {
     return (
@@ -51,8 +51,8 @@ export function XuanxueHallPage() {
         loading={scripts.status === 'loading' && !scripts.data}
         error={scripts.data ? undefined : scripts.error}
         onRetry={scripts.reload}
-        tickets={ticketsOf(conversations, halls)}
-        latestByCard={latestConversationByCharacter(conversations)}
+        tickets={ticketsOf(readings, halls)}
+        latestOf={latestOf}
         attested={attested}
         onNeedAttest={ask}
       />

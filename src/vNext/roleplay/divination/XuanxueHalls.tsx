@@ -24,7 +24,8 @@ interface XuanxueHallsProps {
   readonly error: unknown
   readonly onRetry: () => void
   readonly tickets: readonly Ticket[]
-  readonly latestByCard: ReadonlyMap<string, Conversation>
+  /** The latest conversation with a card. */
+  readonly latestOf: (cardId: string) => Promise<Conversation | null>
   readonly attested: boolean
   readonly onNeedAttest: Guard
 }
@@ -35,7 +36,7 @@ export function XuanxueHalls({
   error,
   onRetry,
   tickets,
-  latestByCard,
+  latestOf,
   attested,
   onNeedAttest,
 }: XuanxueHallsProps) {
@@ -83,7 +84,7 @@ export function XuanxueHalls({
                 hall={hall}
                 isEntering={enteringId === hall.card.id}
                 disabled={enteringId !== null}
-                onEnter={button => guard(() => enter(hall, button, latestByCard.get(hall.card.id) ?? null))}
+                onEnter={button => guard(() => enter(hall, button, latestOf(hall.card.id)))}
               />
             ))}
           </div>
@@ -141,7 +142,7 @@ function HallDoor({ hall: { meta, card }, isEntering, disabled, onEnter }: HallD
       <span>
         <b>{t(meta.title)}</b>
         <small>{t(meta.worldName)}</small>
-        <span>{card.intro || t(meta.brief)}</span>
+        <span>{t(card.intro || meta.brief)}</span>
       </span>
       {isEntering ? <Spinner size={15} /> : <ChevronRight size={18} className="qc-icon" />}
     </button>

@@ -3,6 +3,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import type { ChatMessage, Conversation, Page, RoleplayStart } from '../../core/api/types'
 import { demoUser } from '../../core/demo/session'
 import { takeChatHandoff } from '../../core/flags/handoffs'
+import { laterAnswer } from '../../testing/laterAnswer'
 import { openTestPage } from '../../testing/openTestPage'
 import { conversation } from '../../testing/records/conversations'
 import { roleCard } from '../../testing/records/roleCards'
@@ -44,19 +45,20 @@ beforeEach(() => {
   return () => vi.unstubAllGlobals()
 })
 
-async function openHall(messages: readonly ChatMessage[]) {
+const RECENT: Page<Conversation> = { items: [reading('latest', 'rp-demo-21')], nextCursor: null }
+
+async function openHall(messages: readonly ChatMessage[], recent = Promise.resolve(RECENT)) {
   const page = await openTestPage(<XuanxueHallPage />, {
     prepare: ({ roleplay }) => void Object.assign(roleplay, { attestedAt: '2026-09-01T00:00:00Z' }),
     replace: {
       conversations: {
-        list: async () =>
-          ({ items: [reading('latest', 'rp-demo-21')], nextCursor: null }) as Page<Conversation>,
+        list: () => recent,
         messages: async () => ({ items: [...messages], nextCursor: null }),
       },
       roleplay: { startConversation },
     },
   })
-  await page.until('我的卦签')
+  await page.until('塔罗')
   return page
 }
 
@@ -70,6 +72,16 @@ it.each([
   expect(takeChatHandoff(demoUser.id)).toMatchObject({ conversation: { id: conversationId } })
   expect(startConversation).toHaveBeenCalledTimes(starts)
   expect(document.documentElement.dataset.world).toBe('xing')
+})
+
+it('waits for the readings when a door is pressed before they are there', async () => {
+  const recent = laterAnswer<Page<Conversation>>()
+  const page = await openHall([MESSAGE], recent.promise)
+  await page.click('[data-world=xing]')
+  await page.perform(() => recent.resolve(RECENT))
+  await page.until(() => location.hash === '#/chat')
+  expect(takeChatHandoff(demoUser.id)).toMatchObject({ conversation: { id: 'latest' } })
+  expect(startConversation).not.toHaveBeenCalled()
 })
 
 it('takes the gate away and opens the doors again after a failure', async () => {

@@ -23,7 +23,7 @@ export function useXuanxueEnter() {
   const { start, startingId } = useRoleStart()
   const gateRef = useRef<HTMLDivElement>(null)
 
-  const enter = ({ meta, card }: Hall, hallButton: HTMLElement, latest: Conversation | null) =>
+  const enter = ({ meta, card }: Hall, hallButton: HTMLElement, latest: Promise<Conversation | null>) =>
     void start(
       card.id,
       async run => {
@@ -62,8 +62,9 @@ function assertCurrent({ isCurrent }: RoleStart): void {
 async function findConversation(
   api: QichuanApi,
   run: RoleStart,
-  latest: Conversation | null,
+  latestReading: Promise<Conversation | null>,
 ): Promise<Conversation> {
+  const latest = await latestReading
   if (latest) {
     // Where they cannot be read, a new conversation does as well.
     const messages = await api.conversations.messages(latest.id, { limit: 50 }).catch(() => null)

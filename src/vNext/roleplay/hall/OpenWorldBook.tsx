@@ -2,9 +2,9 @@ import { useEffect, useState } from 'react'
 import type { OwnerRoleCard } from '../../core/api/types'
 import { useSession } from '../../core/contexts'
 import { hasDraft } from '../../shell/kit/data/drafts'
+import type { useSheetAbout } from '../../shell/kit/ui/modal/useSheetAbout'
 import { loreEditor } from '../own/editors'
 import { WorldBookSheet } from './ownParts'
-import type { useSheetAbout } from './useSheetAbout'
 
 interface OpenWorldBookProps {
   readonly sheet: ReturnType<typeof useSheetAbout<OwnerRoleCard>>

@@ -11,7 +11,7 @@ import { CHARACTER_EDITOR, loreEditors } from '../own/editors'
 import { CharacterSpace } from './CharacterSpace'
 import { HallDoorstep, HallSpinner, RoleplayPageFrame } from './RoleplayPageFrame'
 import { ScriptHall } from './ScriptHall'
-import type { RoleplaySpace } from './space'
+import { HALL_SPACE, type RoleplaySpace } from './space'
 import { useAttestation } from './useAttestation'
 
 const SPACES = { scripts: ScriptHall, roles: CharacterSpace } as const
@@ -22,7 +22,7 @@ export function RoleplayHallPage() {
   const userId = useSession().user?.id
   const status = useAsyncResource(() => api.roleplay.status(), [api])
   // Whoever was writing a character or its world when the page went away finds it open again.
-  const [chosenSpace, setChosenSpace] = useKept<RoleplaySpace | ''>('space', () =>
+  const [chosenSpace, setChosenSpace] = useKept<RoleplaySpace | ''>(HALL_SPACE, () =>
     [CHARACTER_EDITOR, loreEditors('character')].some(name => hasDraft(userId, name)) ? 'roles' : '',
   )
   const { attested, ask, markConfirmed, dialog } = useAttestation(status.data?.attested)

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { useI18n } from '../../core/i18n/LanguageProvider'
 import { Screen, Spinner } from '../../shell/kit/ui'
 import { BackToChat } from './BackToChat'
 import './hall.css'
@@ -19,10 +20,12 @@ export function RoleplayPageFrame({ children, dialog }: RoleplayPageFrameProps) 
 
 /** Instead of the halls: while they load, and where they are closed. */
 export function HallDoorstep({ children }: { readonly children: ReactNode }) {
+  const { t } = useI18n()
   return (
     <RoleplayPageFrame>
       <div className="rp-doorstep">
         <BackToChat />
+        <h1 className="qc-sr">{t('剧本馆')}</h1>
       </div>
       {children}
     </RoleplayPageFrame>

@@ -4,6 +4,9 @@ import type { Guard } from './useGuardedAction'
 /** The halls behind one door: the shelf of scripts and the company of characters. */
 export type RoleplaySpace = 'scripts' | 'roles'
 
+/** Under this name the page keeps which of them is open. */
+export const HALL_SPACE = 'space'
+
 export interface SpaceProps {
   readonly gate: RoleplayStatus
   /** The user has confirmed being an adult. */

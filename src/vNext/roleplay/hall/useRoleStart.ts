@@ -24,7 +24,7 @@ export interface RoleStart extends PendingStart {
 /** A conversation that was found or made, and the way to the chat that it waits for. */
 interface Arrival {
   readonly conversation: Conversation
-  readonly enter: () => void
+  readonly enter: (userId: string) => void
 }
 
 /** Outlives the sheet that was pressed: whoever closes it and presses again gets the story that is being made. */
@@ -76,7 +76,7 @@ export function useRoleStart() {
       if (!isCurrent()) return
       pending = null
       setChatHandoff(userId, { conversation })
-      enter()
+      enter(userId)
     } catch (failure) {
       const error = isApiError(failure) ? failure : null
       // The story may have begun: the lists show it then, and another press leads into it.

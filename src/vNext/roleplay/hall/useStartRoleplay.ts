@@ -2,7 +2,7 @@ import { useCallback } from 'react'
 import type { Conversation, RoleCard } from '../../core/api/types'
 import { useApi, useSession } from '../../core/contexts'
 import { setChatHandoff } from '../../core/flags/handoffs'
-import { navigateTo } from '../../shell/kit/routing/route'
+import { enterTavern } from '../tavernDoor'
 import { useRoleStart } from './useRoleStart'
 
 /** Begins a new story with a character or script, in the user's preferred model. */
@@ -17,7 +17,7 @@ export function useStartRoleplay() {
         id,
         async ({ key }) => {
           const { conversation } = await api.roleplay.startConversation(id, undefined, key)
-          return { conversation, enter: () => navigateTo('/tavern') }
+          return { conversation, enter: enterTavern }
         },
         '开始对话失败，请重试',
       ),
@@ -29,8 +29,9 @@ export function useResumeRoleplay(): (conversation: Conversation) => void {
   const userId = useSession().user?.id
   return useCallback(
     conversation => {
-      if (userId !== undefined) setChatHandoff(userId, { conversation })
-      navigateTo('/tavern')
+      if (userId === undefined) return
+      setChatHandoff(userId, { conversation })
+      enterTavern(userId)
     },
     [userId],
   )

@@ -1,10 +1,10 @@
 import type { OwnerRoleCard } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { Button, Loaded, StateBlock } from '../../shell/kit/ui'
+import { useSheetAbout } from '../../shell/kit/ui/modal/useSheetAbout'
 import { CharacterGridCard } from '../hall/CharacterCards'
 import { HallSpinner } from '../hall/RoleplayPageFrame'
 import type { OwnCardsState } from '../hall/useOwnCards'
-import { useSheetAbout } from '../hall/useSheetAbout'
 import { OwnCardRemoval } from './OwnCardRemoval'
 import './ownCards.css'
 

@@ -4,7 +4,7 @@ import { useI18n } from '../../core/i18n/LanguageProvider'
 import { doneIfGone } from '../../shell/kit/data/doneIfGone'
 import { useAction } from '../../shell/kit/data/useAction'
 import { ConfirmDialog, useToast } from '../../shell/kit/ui'
-import type { useSheetAbout } from '../hall/useSheetAbout'
+import type { useSheetAbout } from '../../shell/kit/ui/modal/useSheetAbout'
 
 interface OwnCardRemovalProps {
   readonly question: ReturnType<typeof useSheetAbout<OwnerRoleCard>>

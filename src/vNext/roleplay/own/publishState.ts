@@ -30,6 +30,10 @@ export function publishStateOf({
 export function coverFindings({ review }: Pick<OwnerRoleCard, 'review'>): string {
   const findings = review?.fields.find(({ field }) => field === 'portrait')?.findings ?? []
   return findings
-    .map(({ category, term }) => (term && term !== category ? `${category}（${term}）` : category))
+    .map(({ category, term }) =>
+      term && term !== category
+        ? translate('{name}（{note}）', { name: translate(category), note: term })
+        : translate(category),
+    )
     .join(translate('、'))
 }

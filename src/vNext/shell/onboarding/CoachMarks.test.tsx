@@ -97,3 +97,24 @@ it('steps aside for a sheet and ends on Escape, but not while a word is composed
   await press({})
   expect([bubbleText(), isCoachPending('u1', 'images')]).toEqual([undefined, false])
 })
+
+it('leaves whoever writes or gets an answer alone', async () => {
+  await mount()
+  const field = document.body.appendChild(document.createElement('textarea'))
+  field.focus()
+  const write = (value: string) => {
+    field.value = value
+    return act(async () => void field.dispatchEvent(new Event('input', { bubbles: true })))
+  }
+  await write('写')
+  expect(bubbleText()).toBeUndefined()
+  await write('')
+  expect(bubbleText()).toContain('找灵感')
+
+  document.body.insertAdjacentHTML(
+    'beforeend',
+    '<header class="qc-chat-top"><i class="qc-live"></i></header>',
+  )
+  await pass(600)
+  expect(bubbleText()).toBeUndefined()
+})

@@ -1,8 +1,9 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { readCoachStep, writeCoachStep } from '../kit/guides/marks'
+import { useWriting } from '../kit/guides/useWriting'
 import { classes, isComposing, prefersReducedMotion } from '../kit/ui'
-import { isOverlayOpen, scrollPageToTop } from './coachScreen'
+import { isAnswerRunning, isOverAnswer, isOverlayOpen, scrollPageToTop } from './coachScreen'
 import type { CoachAnchor, CoachScript } from './coachSections'
 import { placeCoachBubble } from './placeCoachBubble'
 import { watchPlace } from './watchPlace'
@@ -141,6 +142,7 @@ function useBubblePlace(
   isElevated: boolean,
 ): boolean {
   const [isShown, setIsShown] = useState(false)
+  const isWriting = useWriting()
 
   useLayoutEffect(() => {
     if (!anchor) return setIsShown(false)
@@ -149,10 +151,20 @@ function useBubblePlace(
     // Once read, a control may leave the screen: the page shows what the user went for.
     let wasShown = false
 
+    // Over a sheet the hint is about that sheet.
+    const isCovered = () => !isElevated && isOverlayOpen()
+    /** Who writes or gets an answer has no eye for hints, and reads the answer afterwards. */
+    let hasTurnedAway = false
+    const isTurnedAway = () => {
+      const isAway = !isElevated && (isWriting() || isAnswerRunning())
+      hasTurnedAway ||= isAway
+      return isAway
+    }
+
     const place = () => {
       const box = bubble.current
       const rect = anchor.el.getBoundingClientRect()
-      if (!box || (!isElevated && isOverlayOpen()) || rect.width === 0 || rect.height === 0) return false
+      if (!box || isCovered() || isTurnedAway() || rect.width === 0 || rect.height === 0) return false
       const middle = rect.top + rect.height / 2
       if (middle <= 0 || middle >= window.innerHeight) {
         const now = performance.now()
@@ -168,6 +180,7 @@ function useBubblePlace(
       const size = { width: box.offsetWidth, height: box.offsetHeight }
       const viewport = { width: window.innerWidth, height: window.innerHeight }
       const spot = placeCoachBubble(clear, size, viewport, anchor.placement, MARGIN_PX, GAP_PX)
+      if (hasTurnedAway && isOverAnswer({ ...size, left: spot.left, top: spot.top })) return false
       ring.current?.style.setProperty('inset', ringAround(rect))
       box.style.transform = `translate(${Math.round(spot.left)}px, ${Math.round(spot.top)}px)`
       box.style.setProperty('--arrow', `${spot.arrow ?? 0}px`)
@@ -177,7 +190,7 @@ function useBubblePlace(
     }
 
     return watchPlace(anchor.el, bubble.current, () => setIsShown(place()))
-  }, [anchor, bubble, ring, isElevated])
+  }, [anchor, bubble, ring, isElevated, isWriting])
 
   return isShown
 }

@@ -35,6 +35,8 @@ export function watchPlace(element: Element, bubble: Element | null, place: () =
   if (bubble) sizes?.observe(bubble)
   for (const sign of SIGNS) window.addEventListener(sign, onSign, { capture: true, passive: true })
   window.addEventListener('resize', start)
+  // The first letter sends the bubble away.
+  window.addEventListener('input', place)
   const stopHearing = onBusyChange(start)
   const timer = setInterval(place, CHECK_MS)
 
@@ -43,6 +45,7 @@ export function watchPlace(element: Element, bubble: Element | null, place: () =
     sizes?.disconnect()
     for (const sign of SIGNS) window.removeEventListener(sign, onSign, { capture: true })
     window.removeEventListener('resize', start)
+    window.removeEventListener('input', place)
     stopHearing()
     clearInterval(timer)
   }

@@ -213,7 +213,7 @@ export function createDocDesk({ api, toast, wait, isHidden }: DocDeskTools): Doc
           continue
         }
         if (status === 'failed' || !resultFileId) {
-          return end(errorMessage || translate('文档任务失败，请稍后重试'))
+          return end(translate(errorMessage || '文档任务失败，请稍后重试'))
         }
         set({ job: { msgId, mode, phase: 'saving', ...progress } })
         await inTurn(`qc.doc.${jobId}`, async () => {
