@@ -8,8 +8,16 @@ test('"I have paid and got nothing" leads from the user to the ledger, the order
 }) => {
   await openDemo(page, '/admin/users')
   const search = page.getByLabel('搜索用户')
-  await search.fill('guest01')
-  await search.press('Enter')
+  await search.click()
+  await page.keyboard.type('guest02')
+  await page.keyboard.press('Enter')
+  // Looked for next, the other name takes the place of the first; so it does after a press elsewhere.
+  await page.keyboard.type('guest03')
+  await page.getByRole('button', { name: '搜索', exact: true }).click()
+  await search.click()
+  await page.keyboard.type('guest01')
+  await page.keyboard.press('Enter')
+  await expect(search).toHaveValue('guest01')
   await page
     .getByRole('row', { name: /guest01/ })
     .getByRole('link', { name: '流水' })

@@ -26,9 +26,12 @@ test('a film sample reaches the studio once its video is there', async ({ page }
   await expect(page.getByRole('button', { name: '播放样片 江上渔火' })).toBeVisible()
 })
 
-test('a suggestion whose end is typed half-way does not stay for ever', async ({ page }) => {
+test('a suggestion is sent by its button alone, and does not stay for ever when its end is typed half-way', async ({
+  page,
+}) => {
   await openDemo(page, '/admin/suggestions')
   await page.getByLabel('按钮文案').fill('看花')
+  await page.keyboard.press('Enter')
   const end = page.getByLabel('生效结束（选填）')
   await end.click()
   await page.keyboard.type('05')

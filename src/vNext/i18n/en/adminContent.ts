@@ -395,6 +395,8 @@ export const EN_ADMIN_CONTENT_TEXTS = {
   '组合里的单个词不能超过 100 字符': 'Each word in a combined term can be up to 100 characters',
   '单条词条不能超过 100 字符': 'A term can be up to 100 characters',
   '词条「{term}」已在列表中（第 {n} 条）': '“{term}” is already in the list (no. {n})',
+  '词条「{term}」还没有添加：先点「添加」，或清空那一格再保存':
+    '“{term}” is not added yet: press “Add”, or clear the field before saving',
   '已保存「{category}」词条（共 {n} 条），立即生效':
     'Terms for “{category}” saved ({n} in total), effective immediately',
   '词条已清空：保存后该分类不再命中任何内容（档位与开关仍在，随时可加回或恢复默认）。':

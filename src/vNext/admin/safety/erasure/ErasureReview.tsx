@@ -33,7 +33,7 @@ export function ErasureReview({
     <div className="qc-erasures-review">
       <Scope title={t('将删除')} texts={policy.deleted} />
       <Scope title={t('仍会保留')} texts={policy.retained} />
-      <p>{policy.notice}</p>
+      <p>{t(policy.notice)}</p>
       <Banner tone="warn">{t('执行后账号将停用，全部文件清理成功后才标记完成。此操作无法撤销。')}</Banner>
       <Field label={t('输入完整申请编号确认')}>
         <TextInput
@@ -67,12 +67,13 @@ export function ErasureReview({
 }
 
 function Scope({ title, texts }: { readonly title: string; readonly texts: readonly string[] }) {
+  const { t } = useI18n()
   return (
     <section>
       <h3>{title}</h3>
       <ul>
         {texts.map(text => (
-          <li key={text}>{text}</li>
+          <li key={text}>{t(text)}</li>
         ))}
       </ul>
     </section>

@@ -1,5 +1,5 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { StaleDataNotice } from '../../../shell/kit/ui'
+import { Skeleton, StaleDataNotice } from '../../../shell/kit/ui'
 import { AdminPage } from '../../frame/AdminPage'
 import { PromptBlockCard } from './blocking/PromptBlockCard'
 import { EventFeed } from './EventFeed'
@@ -23,7 +23,11 @@ export function AdminContentMonitorPage() {
     <AdminPage title={t('内容监控')}>
       <PromptBlockCard />
       <StaleDataNotice state={{ ...(isFeedOld ? first : summary), reload: feed.refresh }} align="flush" />
-      {summary.data && <FeedSummary summary={summary.data} />}
+      {summary.data ? (
+        <FeedSummary summary={summary.data} />
+      ) : (
+        summary.status === 'loading' && <Skeleton height={26} narrowHeight={49} radius={8} />
+      )}
       <FeedToolbar feed={feed} />
       <EventFeed
         feed={feed}

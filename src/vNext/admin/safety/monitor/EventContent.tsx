@@ -30,7 +30,9 @@ export function EventContent({ event, note }: EventContentProps) {
         )}
       </p>
       {category && (
-        <Chip tone="neutral">{t('{category} · 命中「{term}」', { category, term: term ?? '' })}</Chip>
+        <Chip tone="neutral">
+          {t('{category} · 命中「{term}」', { category: t(category), term: term ?? '' })}
+        </Chip>
       )}
       {(images.length > 0 || note) && (
         <div className="qc-event-shots">

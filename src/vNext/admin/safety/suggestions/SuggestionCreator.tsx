@@ -11,6 +11,7 @@ import {
   FieldError,
   Form,
   LeaveGuard,
+  noop,
   TextArea,
   TextInput,
   useToast,
@@ -80,7 +81,8 @@ export function SuggestionCreator({ onCreated }: SuggestionCreatorProps) {
   const error = fault ? t(fault) : create.error?.message
   return (
     <Card aria-label={t('新建推荐语')}>
-      <Form className="qc-suggestion-form" onSubmit={submit}>
+      {/* Only the button sends: Enter would show everybody a chip that is half filled in. */}
+      <Form className="qc-suggestion-form" onSubmit={noop}>
         <Field
           className="qc-admin-field"
           label={t('按钮文案')}
@@ -135,11 +137,11 @@ export function SuggestionCreator({ onCreated }: SuggestionCreatorProps) {
         </div>
         {error && <FieldError>{error}</FieldError>}
         <BusyButton
-          type="submit"
           variant="primary"
           small
           busy={create.busy}
           disabled={!isSuggestionComplete(form)}
+          onClick={submit}
         >
           {t('上架推荐语')}
         </BusyButton>

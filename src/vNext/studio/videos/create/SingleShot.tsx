@@ -30,7 +30,7 @@ interface SingleShotProps {
   readonly submission: ShotSubmission
   readonly models: readonly Model[]
   readonly wallet: Wallet | null
-  readonly samples: readonly VideoSample[]
+  readonly samples: readonly VideoSample[] | undefined
   readonly promptField: RefObject<HTMLTextAreaElement | null>
   readonly focusPrompt: () => void
 }

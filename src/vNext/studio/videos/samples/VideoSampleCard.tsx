@@ -14,7 +14,12 @@ export function VideoSampleCard({ sample, onOpen }: { sample: VideoSample; onOpe
   const poster = useMediaSource(posterUrl, api => api.videos.sampleContent(id, 'poster'), { enabled: isNear })
   const film = isNear && !posterUrl && videoUrl.startsWith('data:') ? videoUrl : null
   return (
-    <button ref={card} type="button" aria-label={t('播放样片 {title}', { title })} onClick={onOpen}>
+    <button
+      ref={card}
+      type="button"
+      aria-label={t('播放样片 {title}', { title: `${title} ${modelDisplayName}` })}
+      onClick={onOpen}
+    >
       <VideoFrame size="4:3" poster={poster.src} film={film} />
       <b className="qc-ellipsis">{title}</b>
       <span className="qc-ellipsis">{modelDisplayName}</span>

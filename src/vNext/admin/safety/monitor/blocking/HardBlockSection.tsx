@@ -28,13 +28,13 @@ export function HardBlockSection({ categories, blocked, isBusy, onSwitch, terms 
           <li key={category}>
             <Switch
               small
-              label={t('硬拦「{category}」', { category })}
+              label={t('硬拦「{category}」', { category: t(category) })}
               checked={blocked.includes(category)}
               // Not `disabled`: the focus comes back here from the question.
               aria-disabled={isBusy}
               onChange={turnOn => onSwitch(category, turnOn)}
             />
-            <span>{category}</span>
+            <span>{t(category)}</span>
             <TermCountLink
               category={category}
               detail={listOf(terms.lists, { category, action: 'block' })}

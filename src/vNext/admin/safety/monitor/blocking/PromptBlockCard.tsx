@@ -23,7 +23,7 @@ export function PromptBlockCard() {
   return (
     <>
       <Card flush className="qc-guard" aria-label={t('提示词拦截')}>
-        <Loaded state={settings} skeleton={<Skeleton height={220} radius={16} />}>
+        <Loaded state={settings} skeleton={<Skeleton height={234} narrowHeight={573} radius={16} />}>
           {({ promptBlockEnabled, hardBlockCategories, blockCategories }) => (
             <>
               <header>
@@ -58,7 +58,7 @@ export function PromptBlockCard() {
       </Card>
       <ConfirmDialog
         open={question !== null}
-        title={t(question?.title ?? '', { category })}
+        title={t(question?.title ?? '', { category: t(category) })}
         message={t(question?.message ?? '')}
         confirmText={question?.confirm ?? ''}
         danger={question?.danger ?? false}

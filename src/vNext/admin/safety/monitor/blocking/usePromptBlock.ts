@@ -38,7 +38,7 @@ export function usePromptBlock() {
     },
     onDone: (_, { category, turnOn }) => {
       const done = turnOn ? '「{category}」已设为硬拦，无视总开关直接拦截' : '「{category}」已改回跟随总开关'
-      toast(t(done, { category }))
+      toast(t(done, { category: t(category) }))
       settings.reload()
     },
   })

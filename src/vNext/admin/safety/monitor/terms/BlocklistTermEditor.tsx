@@ -27,10 +27,11 @@ export function BlocklistTermEditor({ list, editor }: BlocklistTermEditorProps) 
       <div className="qc-terms-now">
         {t('当前 {n} 条 · 内置默认 {m} 条', { n: entries.length, m: list.defaultTermCount })}
         {list.customized && <Chip tone="warn">{t('已自定义')}</Chip>}
-        {editor.isDirty && <Chip tone="neutral">{t('有未保存的修改')}</Chip>}
+        {editor.isChanged && <Chip tone="neutral">{t('有未保存的修改')}</Chip>}
       </div>
       <div className="qc-admin-add">
         <TextInput
+          ref={editor.input}
           small
           aria-label={t('新增词条')}
           placeholder={t('输入词条后回车添加；组合条件用 + 连接（如：儿童+裸）')}

@@ -21,7 +21,7 @@ export function TermCountLink({ category, detail, termCount, onEdit }: TermCount
       {detail ? (
         <button
           type="button"
-          aria-label={t('查看/编辑「{category}」的词条', { category })}
+          aria-label={t('查看/编辑「{category}」的词条', { category: t(category) })}
           title={t('点击查看和编辑词条')}
           onClick={() => onEdit(detail)}
         >

@@ -34,7 +34,7 @@ function OpenEditor({ list, terms }: OpenEditorProps) {
         open={isOpen}
         // What is on its way may be refused, and is then to be corrected here.
         onClose={editor.isBusy ? noop : discard.requestClose}
-        title={t('词条编辑 · {category}（{tier}）', { category, tier })}
+        title={t('词条编辑 · {category}（{tier}）', { category: t(category), tier })}
         footer={
           <div className="qc-terms-foot">
             <Button
@@ -65,7 +65,7 @@ function OpenEditor({ list, terms }: OpenEditorProps) {
         open={editor.isAskingReset}
         title={t('恢复内置默认词条？')}
         message={t('「{category}」当前的 {n} 条自定义词条将被丢弃，恢复为内置默认 {m} 条；立即生效。', {
-          category,
+          category: t(category),
           n: termCount,
           m: defaultTermCount,
         })}

@@ -22,7 +22,7 @@ export function WatchListSection({ terms }: { readonly terms: TermLists }) {
             .filter(({ action }) => action === 'flag')
             .map(list => (
               <li key={list.category}>
-                <span>{list.category}</span>
+                <span>{t(list.category)}</span>
                 <TermCountLink
                   category={list.category}
                   detail={list}

@@ -66,6 +66,18 @@ it('keeps what was edited when the backend refuses it, and asks before it goes',
   expect(page.has('删除词条「Ab」')).toBe(false)
 })
 
+it('neither saves nor closes over a term that was typed and not added', async () => {
+  const update = vi.fn<QichuanApi['admin']['updateModerationBlocklistCategory']>()
+  const page = await open({ updateModerationBlocklistCategory: update })
+  await page.click('查看/编辑「伪造」的词条')
+  await page.type('新增词条', ' 代考 ')
+  await page.click('保存词条')
+  expect(page.find('[role=alert]').textContent).toContain('词条「代考」还没有添加')
+  expect([document.activeElement, update.mock.calls]).toEqual([page.find('新增词条'), []])
+  await page.press('Escape')
+  expect(page.has('放弃')).toBe(true)
+})
+
 it('has unsaved terms there again after a sign-in that ran out, and given up ones no more', async () => {
   const page = await open()
   const comeBack = async () => {

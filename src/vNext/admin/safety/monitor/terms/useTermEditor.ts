@@ -1,4 +1,4 @@
-import { useCallback, useState } from 'react'
+import { useCallback, useRef, useState } from 'react'
 import type { Blocklist, BlocklistCategory, BlocklistEntry } from '../../../../core/api/types'
 import { useApi } from '../../../../core/contexts'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
@@ -34,6 +34,7 @@ export function useTermEditor(list: BlocklistCategory, onMutated: (answer: Block
   const { admin } = useApi()
   const toast = useToast()
   const typed = useUnsent('blocklist-term', { text: '' }, listId(list))
+  const input = useRef<HTMLInputElement>(null)
   const [problem, setProblem] = useState<Problem | null>(null)
   const [isAskingReset, setIsAskingReset] = useState(false)
   const { category, action } = list
@@ -50,17 +51,26 @@ export function useTermEditor(list: BlocklistCategory, onMutated: (answer: Block
       admin.updateModerationBlocklistCategory({ category, action, entries: [...form.entries] }),
     onSaved: (answer, { entries }) => {
       onMutated(answer)
-      toast(t('已保存「{category}」词条（共 {n} 条），立即生效', { category, n: entries.length }))
+      toast(
+        t('已保存「{category}」词条（共 {n} 条），立即生效', { category: t(category), n: entries.length }),
+      )
     },
   })
   const { change } = editor
   const { entries } = editor.form
 
+  const { text } = typed.form
+  const { entry, error: fault } = parseBlocklistEntry(text)
+  const place = entry === null ? -1 : entries.findIndex(listed => sameBlocklistEntry(listed, entry))
+  /** Typed, but not in the list: it would be gone with the editor. */
+  const isLeftOut = text.trim() !== '' && place < 0
+  const isDirty = editor.isChanged || isLeftOut
+
   const reset = useAction({
     send: async () => {
       const answer = await admin.resetModerationBlocklistCategory({ category, action })
       // Also for whoever has left the page meanwhile.
-      toast(t('「{category}」已恢复为内置默认词条', { category }))
+      toast(t('「{category}」已恢复为内置默认词条', { category: t(category) }))
       return answer
     },
     onDone: answer => {
@@ -85,13 +95,11 @@ export function useTermEditor(list: BlocklistCategory, onMutated: (answer: Block
   }, [clearError, clearResetError])
 
   const add = () => {
-    const { entry, error } = parseBlocklistEntry(typed.form.text)
     forgetErrors()
-    if (error !== null) {
-      setProblem({ text: error })
+    if (entry === null) {
+      setProblem({ text: fault })
       return
     }
-    const place = entries.findIndex(listed => sameBlocklistEntry(listed, entry))
     if (place >= 0) {
       const values = { term: blocklistEntryText(entry), n: place + 1 }
       setProblem({ text: '词条「{term}」已在列表中（第 {n} 条）', values })
@@ -111,7 +119,9 @@ export function useTermEditor(list: BlocklistCategory, onMutated: (answer: Block
 
   return {
     entries,
-    text: typed.form.text,
+    /** The field for a new one. */
+    input,
+    text,
     type: (text: string) => {
       forgetErrors()
       typed.change({ text })
@@ -119,12 +129,20 @@ export function useTermEditor(list: BlocklistCategory, onMutated: (answer: Block
     add,
     remove,
     error: problem ? t(problem.text, problem.values) : (editor.error ?? reset.error)?.message,
-    isDirty: editor.isChanged,
+    /** The list itself. */
+    isChanged: editor.isChanged,
+    isDirty,
     /** After a lost answer the list may say all this already: saved once more, it is certain. */
-    canSave: editor.isChanged || editor.error !== null,
+    canSave: isDirty || editor.error !== null,
     isBusy: editor.busy || reset.busy,
     save: () => {
       forgetErrors()
+      if (isLeftOut) {
+        const values = { term: text.trim() }
+        setProblem({ text: '词条「{term}」还没有添加：先点「添加」，或清空那一格再保存', values })
+        input.current?.focus()
+        return
+      }
       editor.save()
     },
     /** The drawer takes a moment to close, with its editor in it. */

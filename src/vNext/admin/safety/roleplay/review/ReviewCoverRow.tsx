@@ -1,5 +1,6 @@
 import type { CardReview, ReviewFinding } from '../../../../core/api/types'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
+import { translate } from '../../../../core/i18n/translate'
 import { useRoleplayMedia } from '../../../../roleplay/roleplayMedia'
 
 interface ReviewCoverRowProps {
@@ -27,4 +28,6 @@ export function ReviewCoverRow({ cardId, url, review }: ReviewCoverRowProps) {
 }
 
 const findingText = ({ category, term }: ReviewFinding): string =>
-  term && term !== category ? `${category}（${term}）` : category
+  term && term !== category
+    ? translate('{name}（{note}）', { name: translate(category), note: term })
+    : translate(category)

@@ -1,5 +1,5 @@
 import { Check, CircleX, RefreshCw } from 'lucide-react'
-import { useRef } from 'react'
+import { type KeyboardEvent, useRef } from 'react'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
 import { BusyButton, Button, Skeleton, StateBlock, TextArea } from '../../../../shell/kit/ui'
 import { AdminLoaded } from '../../../frame/AdminPage'
@@ -20,19 +20,34 @@ export function RoleplayReviewDesk({ keep, onSettled }: RoleplayReviewDeskProps)
   const { t } = useI18n()
   const sheet = useRef<HTMLDivElement>(null)
   const noteField = useRef<HTMLTextAreaElement>(null)
+  const refuseButton = useRef<HTMLButtonElement>(null)
+  /** Its rejection waits for the note. */
+  const refusedId = useRef('')
   const desk = useReviewDesk({
     keep,
     onSettled,
-    onNoteMissing: () => noteField.current?.focus(),
+    onNoteMissing(requestId) {
+      refusedId.current = requestId
+      noteField.current?.focus()
+    },
     onNext() {
       // It is read from its beginning, and the keys scroll it. Whoever is writing goes on writing: beside the
       // field, their letters would be commands.
       if (document.activeElement !== noteField.current) sheet.current?.focus({ preventScroll: true })
-      sheet.current?.scrollIntoView?.({ block: 'start' })
+      // What a key or the wheel has set going moves on for a moment, and would carry the new script with it. Only
+      // a smooth scroll takes its place; the second one then is there at once.
+      sheet.current?.scrollIntoView?.({ block: 'start', behavior: 'smooth' })
+      sheet.current?.scrollIntoView?.({ block: 'start', behavior: 'instant' })
     },
   })
   const { read, queue, index, current, isBusy } = desk
   useReviewKeys({ a: desk.approve, r: desk.reject })
+  /** Tab leads on to what the note is written for, and not to the button that publishes the script. */
+  const onNoteKey = (event: KeyboardEvent) => {
+    if (event.key !== 'Tab' || event.shiftKey || refusedId.current !== current?.id) return
+    event.preventDefault()
+    refuseButton.current?.focus()
+  }
 
   const noteHint = t('批注（驳回必填；通过可留空）——写清楚该改哪里')
   return (
@@ -65,13 +80,19 @@ export function RoleplayReviewDesk({ keep, onSettled }: RoleplayReviewDeskProps)
                   placeholder={noteHint}
                   value={desk.note}
                   onChange={desk.setNote}
+                  onKeyDown={onNoteKey}
                 />
                 <Button variant="primary" disabled={isBusy} onClick={desk.approve}>
                   <Check size={16} className="qc-icon" />
                   {t('通过并上架')}
                   <kbd>{t('（{note}）', { note: 'A' })}</kbd>
                 </Button>
-                <Button className="qc-review-refuse" disabled={isBusy} onClick={desk.reject}>
+                <Button
+                  ref={refuseButton}
+                  className="qc-review-refuse"
+                  disabled={isBusy}
+                  onClick={desk.reject}
+                >
                   <CircleX size={16} className="qc-icon" />
                   {t('驳回（留仅自用）')}
                   <kbd>{t('（{note}）', { note: 'R' })}</kbd>

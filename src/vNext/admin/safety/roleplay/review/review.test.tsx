@@ -138,6 +138,8 @@ it('a rejection says why', async () => {
   expect(page.toasts()).toEqual(['驳回要附理由（用户要能看懂该改哪里）'])
   expect(document.activeElement).toBe(page.find('textarea'))
   await page.type('textarea', ' 结尾太短 ')
+  await page.press('Tab')
+  expect(document.activeElement).toBe(page.find('驳回（留仅自用）（R）'))
   await page.click('驳回（留仅自用）（R）')
   expect(reject.mock.calls).toEqual([['甲', '结尾太短']])
 })

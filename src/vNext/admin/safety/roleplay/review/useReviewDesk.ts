@@ -28,7 +28,7 @@ interface ReviewDeskOptions {
   /** After each decision, be it somebody else's. */
   readonly onSettled: () => void
   /** A rejection must say why. */
-  readonly onNoteMissing: () => void
+  readonly onNoteMissing: (requestId: string) => void
   /** Another script has taken the place of the one that was read. */
   readonly onNext: () => void
 }
@@ -101,7 +101,7 @@ export function useReviewDesk({ keep, onSettled, onNoteMissing, onNext }: Review
       settle.run(decision)
     } else {
       toast(t('驳回要附理由（用户要能看懂该改哪里）'))
-      onNoteMissing()
+      onNoteMissing(currentId)
     }
   }
 
