@@ -112,6 +112,21 @@ export const SHARED_RECORDS = [
     besides: { rpmLimit: 30 },
   }),
   shared({
+    what: 'a memory',
+    at: '/me/memory',
+    press: ['编辑'],
+    type: 'textarea',
+    read: async ({ memories }) => {
+      const { items, auto } = await memories.list()
+      return { id: items[0]?.id ?? '', content: items[0]?.content ?? '', auto }
+    },
+    write: ({ memories }, { id }, { content, auto }) =>
+      content ? memories.update(id, content) : memories.setSettings({ auto }),
+    mine: { content: '住在河边' },
+    theirs: { content: '住在山上' },
+    besides: { auto: false },
+  }),
+  shared({
     what: 'the campaign',
     at: '/admin/invites',
     type: '首充返利比例（%）',

@@ -117,7 +117,7 @@ export function AccountErasurePage() {
       className="qc-erasure"
       header={<PageHeader title={t('注销账号')} {...(mayLeave && { back: '/me' })} />}
     >
-      <Loaded state={state} skeleton={<Skeleton height={240} radius={16} />}>
+      <Loaded state={state} skeleton={<Skeleton height={530} narrowHeight={632} radius={16} />}>
         {() =>
           erasure && (
             <>

@@ -6,7 +6,7 @@ export function ErasurePolicyCard({ policy }: { readonly policy: ErasurePolicy }
   const { t } = useI18n()
   return (
     <Card aria-label={t('删除与保留范围')} className="qc-erasure-policy">
-      <p>{policy.notice}</p>
+      <p>{t(policy.notice)}</p>
       <Scope title={t('将删除')} texts={policy.deleted} />
       <Scope title={t('将保留或按周期清除')} texts={policy.retained} />
     </Card>
@@ -14,12 +14,13 @@ export function ErasurePolicyCard({ policy }: { readonly policy: ErasurePolicy }
 }
 
 function Scope({ title, texts }: { readonly title: string; readonly texts: readonly string[] }) {
+  const { t } = useI18n()
   return (
     <section>
       <h2>{title}</h2>
       <ul>
         {texts.map(text => (
-          <li key={text}>{text}</li>
+          <li key={text}>{t(text)}</li>
         ))}
       </ul>
     </section>

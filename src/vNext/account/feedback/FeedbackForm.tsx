@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useAction } from '../../shell/kit/data/useAction'
+import { useLeaveGuard } from '../../shell/kit/routing/leaveGuard'
 import {
   Banner,
   BusyButton,
@@ -12,6 +13,7 @@ import {
   LeaveGuard,
   SwitchRow,
   TextArea,
+  useToast,
 } from '../../shell/kit/ui'
 import { FEEDBACK_MAX_CHARS, type FeedbackDraft } from './feedbackSubmission'
 import { ScreenshotField } from './ScreenshotField'
@@ -26,19 +28,17 @@ interface FeedbackFormProps {
 export function FeedbackForm({ prefill, onSent }: FeedbackFormProps) {
   const { t } = useI18n()
   const api = useApi()
-  const { text, setText, prepare, noteReceived } = useFeedbackDraft(prefill)
+  const toast = useToast()
+  const { text, setText, deliver } = useFeedbackDraft(prefill)
   const [withDiagnostics, setWithDiagnostics] = useState(true)
   const [screenshot, setScreenshot] = useState<string | null>(null)
   const [isReading, setIsReading] = useState(false)
   const [isEmpty, setIsEmpty] = useState(false)
   const [isThanked, setIsThanked] = useState(false)
+  const [sent, setSent] = useState<FeedbackDraft | null>(null)
 
   const submit = useAction({
-    send: async (draft: FeedbackDraft) => {
-      const { input, key } = prepare(draft)
-      await api.feedback.submit(input, key)
-      noteReceived()
-    },
+    send: (draft: FeedbackDraft) => deliver(draft, ({ input, key }) => api.feedback.submit(input, key)),
     onDone: (_, sent) => {
       // What was added while it was on its way is the next feedback, without what has arrived.
       setText(now => (now.startsWith(sent.text) ? now.slice(sent.text.length) : now))
@@ -54,8 +54,14 @@ export function FeedbackForm({ prefill, onSent }: FeedbackFormProps) {
     if (isReading) return
     if (text.trim() === '') return setIsEmpty(true)
     setIsThanked(false)
+    setSent({ text, withDiagnostics, screenshot })
     submit.run({ text, withDiagnostics, screenshot })
   }
+  const isAllOnItsWay = submit.busy && sent?.text === text && sent.screenshot === screenshot
+  useLeaveGuard(isAllOnItsWay, leave => {
+    toast(t('反馈正在送出，没送到会告诉你'))
+    leave()
+  })
   const write = (written: string) => {
     setText(written)
     setIsEmpty(false)
@@ -120,7 +126,7 @@ export function FeedbackForm({ prefill, onSent }: FeedbackFormProps) {
         </p>
       </Form>
       <LeaveGuard
-        held={(text.trim() !== '' && text !== prefill) || screenshot !== null}
+        held={!isAllOnItsWay && ((text.trim() !== '' && text !== prefill) || screenshot !== null)}
         title={t('放弃未保存的修改？')}
         message={t('现在关掉的话，刚写的内容会丢掉。')}
         confirmText="放弃"

@@ -67,17 +67,20 @@ it('holds the page while something is written, and keeps what is added while it 
   expect(isPageHeld()).toBe(false)
 })
 
-it('forgets the wish to leave once nothing is lost by it, instead of asking in the middle of the next text', async () => {
+it('lets go of whoever leaves while it is on its way, and keeps the words until they have arrived', async () => {
   const answer = laterAnswer<typeof received>()
   const page = await openPage(() => answer.promise)
+  const leave = vi.fn()
   await page.type('反馈内容', '第一条')
   await page.click('button[type=submit]')
-  await page.perform(() => leavePage(() => {}))
-  expect(page.has('[role=dialog]')).toBe(true)
-  await page.perform(() => answer.resolve(received))
-  await page.until(() => !page.has('[role=dialog]'))
-  await page.type('反馈内容', '第二条')
-  expect(page.has('[role=dialog]')).toBe(false)
+  await page.perform(() => leavePage(leave))
+  expect([leave.mock.calls.length, page.has('[role=dialog]')]).toEqual([1, false])
+  expect(page.toasts()).toEqual([expect.stringContaining('反馈正在送出')])
+  await page.show(null)
+  await page.perform(() => answer.reject(offline))
+  expect(page.toasts()).toHaveLength(2)
+  await page.show(<FeedbackPage />)
+  expect(page.written()).toBe('第一条')
 })
 
 it('keeps what was written when the sign-in ends by itself, not when the user gives it up', async () => {

@@ -14,7 +14,7 @@ import {
 
 /**
  * What is written in the form, and what of it was sent without an answer. Both outlive a reload and a sign-in that
- * ends by itself; whoever leaves the page has been asked, and gives them up.
+ * ends by itself. Whoever leaves the page has been asked, and gives them up, but for what is still on its way.
  */
 export function useFeedbackDraft(prefill: string) {
   const { user, store } = useSession()
@@ -26,6 +26,7 @@ export function useFeedbackDraft(prefill: string) {
     return cutText(texts.join('\n\n'), FEEDBACK_MAX_CHARS)
   })
   const unanswered = useRef(isSubmission(stored.unanswered) ? stored.unanswered : null)
+  const isOnItsWay = useRef(false)
 
   const keep = useCallback(() => {
     const { current } = unanswered
@@ -37,21 +38,25 @@ export function useFeedbackDraft(prefill: string) {
   useEffect(keep, [keep])
   useEffect(() => {
     return () => {
-      if (store.getUser()?.id === userId) unfinishedStorage.remove(place)
+      if (store.getUser()?.id === userId && !isOnItsWay.current) unfinishedStorage.remove(place)
     }
   }, [store, userId, place])
 
   return {
     text,
     setText,
-    /** To be called before it is sent: the page may go away while it is. */
-    prepare: (draft: FeedbackDraft): FeedbackSubmission => {
+    deliver: async (draft: FeedbackDraft, send: (submission: FeedbackSubmission) => Promise<unknown>) => {
       unanswered.current = prepareFeedback(unanswered.current, draft)
+      // Before anything is sent: the page may go away while it is.
       keep()
-      return unanswered.current
-    },
-    noteReceived: () => {
-      unanswered.current = null
+      isOnItsWay.current = true
+      try {
+        await send(unanswered.current)
+        unanswered.current = null
+        unfinishedStorage.remove(place)
+      } finally {
+        isOnItsWay.current = false
+      }
     },
   }
 }

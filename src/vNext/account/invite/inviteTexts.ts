@@ -5,7 +5,12 @@ import { MICROUNITS_PER_YUAN } from '../../shell/kit/format'
 
 /** What the user sends to friends: the operator's words, or else our own. */
 export function inviteText(invite: MyInvite | undefined, downloadUrl: string | undefined): string {
-  if (invite?.shareText) return invite.shareText
+  if (invite?.shareText) {
+    return invite.shareText
+      .split('\n')
+      .map(line => translate(line))
+      .join('\n')
+  }
   const url = downloadUrl || BUILD_SETTINGS.publicHost
   return [
     translate('邀请你体验栖川：一个账号，装下你需要的所有模型。'),

@@ -1,9 +1,14 @@
-import { useState } from 'react'
 import type { Memory } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { useAction } from '../../shell/kit/data/useAction'
-import { BusyButton, Button, Field, Form, Sheet, TextArea, useToast } from '../../shell/kit/ui'
+import { useEditor } from '../../shell/kit/data/useEditor'
+import { BusyButton, Button, ConflictDialog, Field, Form, Sheet, TextArea } from '../../shell/kit/ui'
+import { useSheetSubject } from '../../shell/kit/ui/modal/useSheetAbout'
+
+/** What drafts of a changed memory are called. */
+export const MEMORY_EDITOR = 'memory'
+
+const FIELDS = { content: { label: '记忆条目' } } as const
 
 interface MemoryEditSheetProps {
   /** Open while there is one. */
@@ -13,58 +18,66 @@ interface MemoryEditSheetProps {
   readonly onSaved: (memory: Memory) => void
 }
 
-export function MemoryEditSheet({ memory, contentMax, onClose, onSaved }: MemoryEditSheetProps) {
+export function MemoryEditSheet({ memory, ...props }: MemoryEditSheetProps) {
+  const { subject, visit, isOpen } = useSheetSubject(memory)
+  return subject && <EditSheet key={visit} {...props} memory={subject} open={isOpen} />
+}
+
+interface EditSheetProps extends MemoryEditSheetProps {
+  readonly memory: Memory
+  readonly open: boolean
+}
+
+function EditSheet({ memory, open, contentMax, onClose, onSaved }: EditSheetProps) {
   const { t } = useI18n()
-  const api = useApi()
-  const toast = useToast()
-  const [opened, setOpened] = useState<Memory | null>(null)
-  const [text, setText] = useState('')
-  // Each opening starts with what is remembered; the sheet leaves with what it last showed.
-  if (opened !== memory) {
-    setOpened(memory)
-    if (memory) setText(memory.content)
-  }
-
-  const save = useAction({
-    send: ({ id, content }: { id: string; content: string }) => api.memories.update(id, content),
-    onDone: saved => {
-      toast(t('已保存'))
-      onSaved(saved)
-    },
-    inline: true,
-    isRepeatable: true,
-    scope: memory,
+  const { memories } = useApi()
+  const editor = useEditor({
+    name: MEMORY_EDITOR,
+    stored: memory,
+    idOf: ({ id }) => id,
+    formOf: stored => ({ content: stored?.content ?? '' }),
+    fields: FIELDS,
+    read: async ({ id }) => (await memories.list()).items.find(item => item.id === id),
+    send: ({ form }) => memories.update(memory.id, form.content.trim()),
+    onSaved,
   })
-  const submit = () => {
-    const content = text.trim()
-    if (memory && content) save.run({ id: memory.id, content })
+  const { content } = editor.form
+  const isEmpty = content.trim() === ''
+  const close = () => {
+    editor.giveUp()
+    onClose()
   }
-
   return (
     <Sheet
-      open={memory !== null}
-      onClose={onClose}
+      open={open}
+      onClose={close}
       title={t('编辑记忆')}
-      closeDisabled={save.busy}
-      dirty={memory !== null && text !== memory.content}
+      closeDisabled={editor.busy}
+      dirty={editor.isChanged}
     >
-      <Form onSubmit={submit}>
+      <Form onSubmit={() => !isEmpty && editor.save()}>
         <Field
           label={t('记忆条目')}
-          hint={t('{n}/{max} 字', { n: text.length, max: contentMax })}
-          error={save.error?.message}
+          hint={t('{n}/{max} 字', { n: content.length, max: contentMax })}
+          error={editor.error?.message}
         >
-          <TextArea rows={3} maxLength={contentMax} value={text} onChange={setText} />
+          <TextArea
+            rows={3}
+            maxLength={contentMax}
+            value={content}
+            onChange={content => editor.change({ content })}
+          />
         </Field>
         <div className="qc-sheet-do">
-          <Button variant="ghost" disabled={save.busy} onClick={onClose}>
+          <Button variant="ghost" disabled={editor.busy} onClick={close}>
             {t('取消')}
           </Button>
-          <BusyButton type="submit" variant="primary" busy={save.busy} disabled={text.trim() === ''}>
+          <BusyButton type="submit" variant="primary" busy={editor.busy} disabled={isEmpty}>
             {t('保存')}
           </BusyButton>
         </div>
       </Form>
+      <ConflictDialog conflict={editor.conflict} />
     </Sheet>
   )
 }

@@ -4,10 +4,11 @@ import type { Memory, MemoryList } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { doneIfGone } from '../../shell/kit/data/doneIfGone'
+import { useUnfinished } from '../../shell/kit/data/drafts'
 import { useAction } from '../../shell/kit/data/useAction'
 import { formatDateTime } from '../../shell/kit/format'
 import { Button, Card, ConfirmDialog, CopyButton, IconButton, useToast } from '../../shell/kit/ui'
-import { MemoryEditSheet } from './MemoryEditSheet'
+import { MEMORY_EDITOR, MemoryEditSheet } from './MemoryEditSheet'
 import type { Memories } from './useMemories'
 
 const DEFAULT_CONTENT_MAX = 120
@@ -27,6 +28,13 @@ export function MemoryItems({ list, onChange }: MemoryItemsProps) {
   const [question, setQuestion] = useState<Question | null>(null)
   const { items, max } = list
   const isEmpty = items.length === 0
+  useUnfinished(
+    MEMORY_EDITOR,
+    items,
+    ({ id }) => id,
+    memory => setEdited(now => now ?? memory),
+    true,
+  )
   // A clearing without an answer may have been made: then there is nothing left to ask about.
   if (isEmpty && question?.about === 'all') setQuestion(null)
 
@@ -50,6 +58,7 @@ export function MemoryItems({ list, onChange }: MemoryItemsProps) {
   const onSaved = (saved: Memory) => {
     onChange(now => ({ ...now, items: now.items.map(item => (item.id === saved.id ? saved : item)) }))
     setEdited(null)
+    toast(t('已保存'))
   }
 
   return (

@@ -1,5 +1,5 @@
 import { Laptop, Smartphone, Tablet } from 'lucide-react'
-import { type MouseEvent, useState } from 'react'
+import { type MouseEvent, useRef, useState } from 'react'
 import type { DeviceSession } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
@@ -17,6 +17,7 @@ import {
   StateBlock,
   useToast,
 } from '../../shell/kit/ui'
+import { useFocusInRows } from '../../shell/kit/ui/table/useFocusInRows'
 
 export type DeviceListState = CachedResourceState<readonly DeviceSession[]>
 
@@ -24,6 +25,8 @@ export function DeviceList({ devices }: { readonly devices: DeviceListState }) {
   const { t } = useI18n()
   const api = useApi()
   const toast = useToast()
+  const section = useRef<HTMLElement>(null)
+  const focusInRows = useFocusInRows(section)
   /** The device whose button asks for a second press. */
   const [armed, setArmed] = useState<string | null>(null)
   const signOut = useAction({
@@ -44,7 +47,7 @@ export function DeviceList({ devices }: { readonly devices: DeviceListState }) {
     </div>
   )
   return (
-    <section className="qc-devices" aria-label={t('登录设备')}>
+    <section ref={section} className="qc-devices" aria-label={t('登录设备')} {...focusInRows}>
       <Loaded state={devices} skeleton={skeleton}>
         {list =>
           list.length === 0 ? (
@@ -86,7 +89,7 @@ function Device({ device, isArmed, isLeaving, onArm, onConfirm }: DeviceProps) {
     else if (!isRepeatedPress(event)) onConfirm()
   }
   return (
-    <div className="qc-row">
+    <div className="qc-row" data-row={device.id}>
       <Icon size={19} className="qc-icon" />
       <span className="qc-row-text">
         <span className="qc-row-main">

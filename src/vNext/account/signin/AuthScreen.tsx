@@ -59,7 +59,7 @@ export function AuthScreen({
         </ReplacingLink>
       )}
       {notice}
-      <AuthBrand size={isInner ? 56 : 64} slogan={slogan} />
+      <AuthBrand isInner={isInner} slogan={slogan} />
       <form ref={form} className="qc-auth-form" onSubmit={submit} noValidate>
         {children}
       </form>
@@ -69,11 +69,13 @@ export function AuthScreen({
 }
 
 /** Outside the phone shell the mark leads to the product's home page. */
-export function AuthBrand({ size, slogan }: { size: number; slogan: string }) {
+function AuthBrand({ isInner, slogan }: Pick<AuthScreenProps, 'isInner' | 'slogan'>) {
   const { t } = useI18n()
+  // The pages behind the sign-in page say here what they are for.
+  const Slogan = isInner ? 'h1' : 'p'
   const mark = (
     <>
-      <AppLogo size={size} />
+      <AppLogo size={isInner ? 56 : 64} />
       <b>{t('栖川')}</b>
     </>
   )
@@ -94,7 +96,7 @@ export function AuthBrand({ size, slogan }: { size: number; slogan: string }) {
           {mark}
         </a>
       )}
-      <p>{slogan}</p>
+      <Slogan>{slogan}</Slogan>
     </header>
   )
 }

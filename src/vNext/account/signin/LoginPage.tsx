@@ -84,6 +84,7 @@ export function LoginPage() {
         </>
       }
     >
+      <h1 className="qc-sr">{t('登录')}</h1>
       <Field label={t('账号')} error={fieldErrors.account && t(fieldErrors.account)}>
         <TextInput
           value={account}

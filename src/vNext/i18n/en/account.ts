@@ -274,6 +274,7 @@ export const EN_ACCOUNT_TEXTS = {
     'Thanks, we’ve got your feedback. If you have more to add, just send another.',
   '提交时会附带应用版本与使用端（网页 / 安卓），方便我们按版本定位问题。':
     'We also receive your app version and platform (web / Android), so we can trace problems to a release.',
+  '反馈正在送出，没送到会告诉你': 'Your feedback is on its way. You’ll hear if it doesn’t arrive.',
   我的反馈: 'My feedback',
   反馈记录没加载出来: 'Your feedback failed to load',
   '开发者 · {time}': 'Developer · {time}',

@@ -12,19 +12,19 @@ export const EN_API_ERROR_TEXTS = {
     'Network connection failed; if you are using a proxy or VPN, try switching nodes or bypassing it for this site, then try again',
   发生未知错误: 'An unknown error occurred',
   '没有等到回复，可能已经生效；再试一次也只会生效一次':
-    'No answer came, but it may have been done. Trying again will not do it twice',
+    'No response came, but this may have gone through. Trying again won’t do it twice.',
   '没有等到回复，可能已经生效；请先核对，再决定要不要重试':
-    'No answer came, but it may have been done. Check before you try again',
+    'No response came, but this may have gone through. Check before you try again.',
   '刚才的修改没有保存：那里已被别处改过。回到原来的页面可以继续':
-    'Your last change was not saved: someone had changed the same thing. Go back to that page to continue',
+    'Your last change wasn’t saved because the same thing was changed elsewhere. Go back to that page to continue.',
   '这条记录已经不在了，可能刚被删除；请关闭后刷新列表':
-    'This record is gone; someone may have just deleted it. Close this and refresh the list',
+    'This record is gone; it may have just been deleted. Close this and refresh the list.',
   '登录已过期，请重新登录': 'Session expired, please sign in again',
   '获取版本信息失败，请稍后重试': 'Failed to fetch version info, please try again later',
   服务未返回流式响应: 'Server did not return a streaming response',
   '登录状态已在其他页面更新，请重试': 'Your session was updated in another tab, please try again',
   '浏览器不让本站保存数据，登录状态留不住；请在浏览器设置里允许本站的 Cookie 后重试':
-    'Your browser does not let this site store data, so you cannot stay signed in. Allow cookies for this site in the browser settings, then try again',
+    'Your browser doesn’t let this site store data, so you can’t stay signed in. Allow cookies for this site in your browser settings and try again.',
   '另一个页面的登录操作尚未安全结束，请关闭旧页面后重试':
     'A sign-in operation in another tab has not finished safely, please close the old tab and try again',
   '智能指数：Artificial Analysis 综合 9 项评测的 0-100 分':

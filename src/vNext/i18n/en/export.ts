@@ -25,7 +25,7 @@ export const EN_EXPORT_TEXTS = {
     'Stopped reading: this file’s archive is damaged or too large when unpacked',
   '「{name}」没有可提取的文字': '“{name}” has no text to extract',
   '「{name}」设有密码，请去掉密码后再上传':
-    '“{name}” is protected by a password. Remove the password, then upload it again.',
+    '“{name}” is password-protected. Remove the password and upload it again.',
   '工作表「{name}」超过 {n} 行，请拆分文件后再上传':
     'Sheet “{name}” exceeds {n} rows. Split the file before uploading',
   '{price} / 百万': '{price} / 1M tokens',

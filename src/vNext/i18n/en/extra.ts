@@ -19,8 +19,8 @@ export const EN_EXTRA_TEXTS = {
   '长篇慢炖，剧情连贯，文风讲究': 'Slow-burning long stories, coherent and polished',
   '顶配：记性最稳，笔力最足，最贵': 'Top of the line: best memory and prose, highest price',
   一句话说明: 'Short description',
-  图片消息: 'Picture message',
-  '复制失败，请长按选择': 'Copying failed. Press and hold to select the text.',
+  图片消息: 'Image message',
+  '复制失败，请长按选择': 'Copy failed. Press and hold to select the text.',
   点击放大图表: 'Enlarge the diagram',
   放大查看图表: 'Enlarged diagram',
   '示意图绘制中…': 'Drawing the picture…',
@@ -58,25 +58,25 @@ export const EN_EXTRA_TEXTS = {
   '九十年代港片剧照,红唇卷发女子,夜晚霓虹招牌,浓郁红绿色调,轻微柔焦,有故事感':
     'Film still from 1990s Hong Kong cinema, woman with red lips and curls, neon signs at night, rich reds and greens, slight soft focus, full of story',
   '护肤品玻璃瓶电商主图,纯白背景,柔和顶光,瓶身通透,底部淡淡倒影,画面干净居中':
-    'Product shot of a glass skincare bottle, pure white background, soft top light, translucent bottle, faint reflection below, clean and centred',
+    'Product shot of a glass skincare bottle, pure white background, soft top light, translucent bottle, faint reflection below, clean and centered',
   '红烧牛肉面特写,热气升腾,葱花与辣油发亮,暖色侧光,深色木桌,俯拍四十五度':
     'Close-up of braised beef noodles, rising steam, glistening chilli oil and scallions, warm side light, dark wooden table, shot from 45 degrees above',
   '一只运动鞋悬浮空中,彩色颜料向四周飞溅,高速摄影定格,浅灰渐变背景,动感广告':
-    'A single sneaker floating in the air, colourful paint splashing in all directions, frozen by high-speed photography, light grey gradient background, dynamic advert',
+    'A single sneaker floating in the air, colorful paint splashing in all directions, frozen by high-speed photography, light gray gradient background, dynamic ad',
   '香水瓶立在沙漠岩石上,落日逆光穿过玻璃,金橙色沙丘,长长的影子,高级广告大片':
-    'Perfume bottle on a desert rock, sunset shining through the glass, golden orange dunes, long shadows, premium advertising photo',
+    'Perfume bottle on a desert rock, sunset shining through the glass, golden orange dunes, long shadows, premium ad photo',
   '红金配色促销海报,大标题「限时特惠」,礼盒与彩带飞舞,放射光芒背景,热闹醒目':
-    'Red and gold sale poster, large headline 「限时特惠」, flying gift boxes and ribbons, radiating light behind, lively and eye-catching',
+    'Red and gold sale poster, large headline “Limited-Time Offer”, flying gift boxes and ribbons, radiating light behind, lively and eye-catching',
   '极简招聘海报,大标题「一起做事」,大面积留白,一把空椅子,黑白加一抹亮黄,现代':
-    'Minimal hiring poster, large headline 「一起做事」, plenty of empty space, one empty chair, black and white with a dash of bright yellow, modern',
+    'Minimal hiring poster, large headline “Come Work With Us”, plenty of empty space, one empty chair, black and white with a dash of bright yellow, modern',
   '新年贺卡,剪纸风格的灯笼与梅花,朱红底烫金线条,远处烟花,上方留白写祝福,喜庆':
     'New Year card, paper-cut lanterns and plum blossoms, vermilion ground with gold lines, distant fireworks, space for wishes at the top, festive',
   '夏夜音乐节海报,舞台剪影与挥手人群,橙紫渐变天空,复古网点印刷质感,热烈奔放':
     'Summer night music festival poster, stage silhouette and waving crowd, orange to purple sky, retro halftone print, wild and warm',
   '扁平风格城市天际线,几何楼群层层叠叠,清晨粉橙色天空,河面倒影,配色清爽,适合封面':
-    'Flat-style city skyline, layers of geometric buildings, pink and orange morning sky, reflections in the river, fresh colours, fit for a cover',
+    'Flat-style city skyline, layers of geometric buildings, pink and orange morning sky, reflections in the river, fresh colors, fit for a cover',
   '水彩森林里的小鹿,湿画法晕染,晨雾与透光的树叶,嫩绿浅黄色调,纸纹可见,童话感':
-    'A fawn in a watercolour forest, wet-on-wet washes, morning mist and light through the leaves, soft greens and yellows, visible paper texture, like a fairy tale',
+    'A fawn in a watercolor forest, wet-on-wet washes, morning mist and light through the leaves, soft greens and yellows, visible paper texture, like a fairy tale',
   '像素风深夜便利店,雨后路面倒映灯牌,十六位游戏画面,青蓝夜色配暖黄橱窗,安静治愈':
     'Pixel art convenience store late at night, sign reflected on the wet street, 16-bit game screen, teal night with a warm yellow window, quiet and soothing',
   '低多边形狐狸头像,三角面拼接,橙红到奶白的渐变,深青色背景,棱角分明,现代感':

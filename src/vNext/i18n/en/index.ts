@@ -11,12 +11,16 @@ import { EN_MEMORY_CHECKIN_TEXTS } from './memoryCheckin'
 import { EN_METAPHYSICS_TEXTS } from './metaphysics'
 import { EN_PRESET_TEXTS } from './preset'
 import { EN_ROLEPLAY_TEXTS } from './roleplay'
+import { EN_SERVER_TEXTS } from './server'
 import { EN_SHELL_TEXTS } from './shell'
 import { EN_STUDIO_TEXTS } from './studio'
 import { EN_WALLET_TEXTS } from './wallet'
 
+export { EN_SERVER_TEXTS }
+
 /** The English of every interface text outside the console. Where two areas hold one key, the later area wins. */
 export const EN_DICTIONARY: Readonly<Record<string, string>> = {
+  ...EN_SERVER_TEXTS,
   ...EN_EXTRA_TEXTS,
   ...EN_ADMIN_PRICING_TEXTS,
   ...EN_BOOT_TEXTS,

@@ -106,7 +106,7 @@ export const EN_SHELL_TEXTS = {
   价格写在每一条账单里: 'The price is right there on every bill',
   人人都能注册: 'Anyone can sign up',
   '邀请制，圈子干净': 'Invite-only, so the community stays clean',
-  这里刚被别处改过: 'This has just been changed elsewhere',
+  这里刚被别处改过: 'This was just changed elsewhere',
   '你打开之后，下面这些被改成了别的。请选择留下哪个；其余修改会一起保存。':
     'The following were changed after you opened this. Choose which to keep; everything else you changed is saved as well.',
   '你打开之后，这里被改成了别的。请选择留下哪个。':

@@ -110,6 +110,7 @@ export const EN_WALLET_TEXTS = {
   '复制失败，请手动选中订单号': 'Copy failed, please select the order number manually',
   '浏览器拦住了新窗口，请允许本站弹出窗口后重试':
     'Your browser blocked the new window. Allow pop-ups for this site and try again.',
+  '支付页面没能打开，请再试一次': 'The payment page didn’t open, please try again',
   我不充了: 'Not now',
   '先不付这一笔？': 'Leave this order unpaid?',
   '栖川撤不掉支付平台那边的订单：如果你其实已经付了款，额度照样会到账。订单号会留在这一页，方便你查证或联系客服。':

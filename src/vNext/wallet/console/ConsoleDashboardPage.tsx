@@ -57,7 +57,7 @@ export function ConsoleDashboardPage() {
       <ConsoleBlock
         state={daily}
         failures={failures}
-        skeleton={<SkeletonRows count={4} height={92} radius={16} className="qc-kpis" />}
+        skeleton={<SkeletonRows count={4} height={105} narrowHeight={100} radius={16} className="qc-kpis" />}
         errorTitle={t('统计加载失败')}
         amongOthers={null}
         inCard

@@ -57,7 +57,7 @@ export function ConsoleOverviewPage() {
         <ConsoleBlock
           state={wallet}
           failures={failures}
-          skeleton={<Skeleton height="100%" radius={14} style={{ minHeight: 224 }} />}
+          skeleton={<Skeleton height="100%" radius={14} style={{ minHeight: 190 }} />}
           errorTitle={t('余额加载失败')}
           inCard
         >
@@ -87,7 +87,7 @@ export function ConsoleOverviewPage() {
       <ConsoleBlock
         state={overview}
         failures={failures}
-        skeleton={<SkeletonRows count={4} height={92} radius={14} className="qc-kpis" />}
+        skeleton={<SkeletonRows count={4} height={105} narrowHeight={100} radius={14} className="qc-kpis" />}
         errorTitle={t('统计加载失败')}
         amongOthers={null}
         inCard

@@ -84,7 +84,7 @@ export function ApiKeysPage() {
       }
     >
       <div className="qc-keytop">
-        {resource.status === 'loading' && <Skeleton height={96} radius={16} />}
+        {resource.status === 'loading' && <Skeleton height={122} narrowHeight={126} radius={16} />}
         {keys && keys.length > 0 && (
           <KeySummary keys={keys} onDisableAll={() => ask({ about: 'disableAll' })} />
         )}

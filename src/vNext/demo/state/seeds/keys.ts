@@ -41,7 +41,7 @@ export const demoApiKeys: readonly ApiKey[] = [
     status: 'active',
     totalLimitMicrounits: null,
     dailyLimitMicrounits: 20_000_000,
-    spentMicrounits: 2_400_000,
+    spentMicrounits: 2_400_815,
     todaySpentMicrounits: 0,
     requestCount: 12,
     modelGroupId: 'premium',

@@ -43,7 +43,7 @@ export const demoRedeemLedgerEntry: Readonly<LedgerEntry> = {
   createdAt: '2026-07-13T09:05:00+08:00',
 }
 
-/** Newest first; each balance follows from the entry below it. */
+/** Newest first; each balance follows from the entry below it. Real requests cost fractions of a cent, as one of these. */
 export const demoLedgerEntries: readonly LedgerEntry[] = [
   {
     id: '91d4e6b0-7c3f-4a28-b5e9-0f62a8c7d315',
@@ -84,7 +84,7 @@ export const demoLedgerEntries: readonly LedgerEntry[] = [
   {
     id: 'e6213c9f-b8a5-4f70-8d1e-45c09a7b62d8',
     type: 'settle',
-    amountMicrounits: -2_760_000,
+    amountMicrounits: -2_760_815,
     availableAfterMicrounits: 37_360_000,
     reservedAfterMicrounits: 0,
     status: 'posted',
@@ -97,7 +97,7 @@ export const demoLedgerEntries: readonly LedgerEntry[] = [
     id: '5ad87f04-93c2-4e1b-b660-d2f83e91ca57',
     type: 'adjustment',
     amountMicrounits: 10_000_000,
-    availableAfterMicrounits: 40_120_000,
+    availableAfterMicrounits: 40_120_815,
     reservedAfterMicrounits: 0,
     status: 'posted',
     referenceType: 'internal',
@@ -110,7 +110,7 @@ export const demoLedgerEntries: readonly LedgerEntry[] = [
     id: '2c9f51ea-07d6-48b3-95fa-816be4d03c72',
     type: 'bonus',
     amountMicrounits: 5_000_000,
-    availableAfterMicrounits: 30_120_000,
+    availableAfterMicrounits: 30_120_815,
     reservedAfterMicrounits: 0,
     status: 'posted',
     referenceType: 'referral',
@@ -122,7 +122,7 @@ export const demoLedgerEntries: readonly LedgerEntry[] = [
     id: 'b40e6d73-f1a8-4295-8c3d-9a57e20f86b1',
     type: 'recharge',
     amountMicrounits: 20_000_000,
-    availableAfterMicrounits: 25_120_000,
+    availableAfterMicrounits: 25_120_815,
     reservedAfterMicrounits: 0,
     status: 'posted',
     referenceType: 'recharge_order',
@@ -134,7 +134,7 @@ export const demoLedgerEntries: readonly LedgerEntry[] = [
     id: '76f3a8c5-2b0d-4e94-a7c1-3d5f90e8b264',
     type: 'settle',
     amountMicrounits: -880_000,
-    availableAfterMicrounits: 5_120_000,
+    availableAfterMicrounits: 5_120_815,
     reservedAfterMicrounits: 0,
     status: 'posted',
     referenceType: 'model_request',
@@ -298,7 +298,7 @@ export const demoUsageRecords: readonly UsageRecord[] = [
     inputTokens: 1420,
     outputTokens: 890,
     cachedInputTokens: 0,
-    costMicrounits: 2_760_000,
+    costMicrounits: 2_760_815,
     priceVersion: '2026-07-01',
     durationMs: 5230,
     status: 'succeeded',

@@ -24,7 +24,6 @@ import { useKeyForm } from './useKeyForm'
 
 const MAX_NAME = 64
 const FIELDS = plainFields(NEW_KEY_FORM)
-
 const ONLY_TARGET = ''
 
 interface CreateApiKeySheetProps {

@@ -3,6 +3,7 @@ import { Button } from '../buttons'
 import { isRepeatedPress } from '../repeatedPress'
 import { Spinner } from '../Spinner'
 import { DialogPanel } from './DialogPanel'
+import { FocusAfter } from './FocusAfter'
 
 export interface ConfirmDialogProps {
   readonly open: boolean
@@ -29,31 +30,34 @@ export function ConfirmDialog({
 }: ConfirmDialogProps) {
   const { t } = useI18n()
   return (
-    <DialogPanel
-      open={open}
-      onClose={onCancel}
-      title={title}
-      width={400}
-      closeDisabled={pending}
-      footer={
-        <>
-          <Button variant="ghost" small disabled={pending} onClick={onCancel}>
-            {t('取消')}
-          </Button>
-          <Button
-            variant={danger ? 'danger' : 'primary'}
-            small
-            disabled={pending}
-            aria-label={pending ? t(confirmText) : undefined}
-            // The dialog may have opened right under a double click.
-            onClick={event => !isRepeatedPress(event) && onConfirm()}
-          >
-            {pending ? <Spinner size={14} /> : t(confirmText)}
-          </Button>
-        </>
-      }
-    >
-      <p>{message}</p>
-    </DialogPanel>
+    <>
+      <FocusAfter open={open} />
+      <DialogPanel
+        open={open}
+        onClose={onCancel}
+        title={title}
+        width={400}
+        closeDisabled={pending}
+        footer={
+          <>
+            <Button variant="ghost" small disabled={pending} onClick={onCancel}>
+              {t('取消')}
+            </Button>
+            <Button
+              variant={danger ? 'danger' : 'primary'}
+              small
+              disabled={pending}
+              aria-label={pending ? t(confirmText) : undefined}
+              // The dialog may have opened right under a double click.
+              onClick={event => !isRepeatedPress(event) && onConfirm()}
+            >
+              {pending ? <Spinner size={14} /> : t(confirmText)}
+            </Button>
+          </>
+        }
+      >
+        <p>{message}</p>
+      </DialogPanel>
+    </>
   )
 }

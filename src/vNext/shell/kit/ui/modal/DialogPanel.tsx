@@ -1,5 +1,5 @@
 import { X } from 'lucide-react'
-import { type CSSProperties, type ReactNode, useLayoutEffect, useRef } from 'react'
+import { type CSSProperties, type ReactNode, type RefObject, useLayoutEffect, useRef, useState } from 'react'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
 import { IconButton } from '../buttons'
 import { classes } from '../classes'
@@ -47,6 +47,7 @@ export function DialogPanel({
   const panel = useRef<HTMLElement>(null)
   const { mounted, closing } = useDelayedUnmount(open, DIALOG_DELAY_MS)
   const { marker, host, stack } = useSurfacePlace(open, mounted, '.vnext')
+  const besidePage = useSpaceBesidePage(marker, mounted)
   const canClose = dismissible && !closeDisabled
   useModalFocusTrap(open, panel, canClose ? onClose : noop, mounted && host !== undefined)
   const { title, children, footer, error } = useLastOpenContent(open, content)
@@ -54,7 +55,7 @@ export function DialogPanel({
   const state = closing && 'is-closing'
   return (
     <Surface marker={marker} host={host} mounted={mounted}>
-      <div className={classes('qc-dialog-layer', state)} style={stack}>
+      <div className={classes('qc-dialog-layer', state)} style={{ ...stack, ...besidePage }}>
         {/* biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: Escape and the close button do the same */}
         <div
           className={classes('qc-dialog-overlay', state)}
@@ -88,6 +89,21 @@ export function DialogPanel({
       </div>
     </Surface>
   )
+}
+
+/** A dialog covers the window, but stands over its page, as sheets do: not over the navigation and lists beside it. */
+function useSpaceBesidePage(
+  marker: RefObject<HTMLElement | null>,
+  mounted: boolean,
+): CSSProperties | undefined {
+  const [space, setSpace] = useState<CSSProperties>()
+  useLayoutEffect(() => {
+    const page = mounted && marker.current?.closest('.qc-screen')?.getBoundingClientRect()
+    if (!page) return
+    const right = window.innerWidth - page.right
+    setSpace({ '--beside-left': `${page.left}px`, '--beside-right': `${right}px` } as CSSProperties)
+  }, [marker, mounted])
+  return space
 }
 
 /** Callers often empty their state as they close; the dialog leaves with what it last said. */

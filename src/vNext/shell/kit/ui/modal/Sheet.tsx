@@ -17,6 +17,7 @@ import { Surface } from './Surface'
 import './surface.css'
 import './sheet.css'
 import { useDelayedUnmount } from './useDelayedUnmount'
+import { useHeldTop } from './useHeldTop'
 import { noop, useModalFocusTrap } from './useModalFocusTrap'
 import { useSheetFit } from './useSheetFit'
 import { useSurfacePlace } from './useSurfacePlace'
@@ -54,7 +55,7 @@ export function Sheet({
   const { t } = useI18n()
   const panel = useRef<HTMLElement>(null)
   const { mounted, closing } = useDelayedUnmount(open, SHEET_DELAY_MS)
-  const { marker, host, stack } = useSurfacePlace(open, mounted, '.qc-screen, .qc-dialog-layer')
+  const { marker, host, stack } = useSurfacePlace(open, mounted, '.qc-screen, .qc-dialog-layer, .vnext')
   const isShown = mounted && host !== undefined
 
   const canDismiss = dismissible && !closeDisabled
@@ -62,6 +63,7 @@ export function Sheet({
   const { requestClose } = discard
   useModalFocusTrap(open, panel, canDismiss ? requestClose : noop, isShown)
   const isShort = useSheetFit(panel, isShown)
+  useHeldTop(panel, isShown)
   const drag = useDragToDismiss(panel, canDismiss, requestClose)
 
   const state = closing && 'is-closing'

@@ -10,6 +10,8 @@ export function useSheetFit(panel: RefObject<HTMLElement | null>, isShown: boole
     const element = panel.current
     if (!isShown || !element) return
     const viewport = window.visualViewport
+    const publish = (name: string, pixels: number) =>
+      element.style.setProperty(`--qc-sheet-${name}`, `${Math.max(0, pixels)}px`)
 
     const fit = () => {
       const top = viewport?.offsetTop ?? 0
@@ -20,11 +22,9 @@ export function useSheetFit(panel: RefObject<HTMLElement | null>, isShown: boole
       const parentBottom = box?.bottom ?? window.innerHeight
       const visible = Math.max(0, Math.min(parentBottom, top + height) - Math.max(parentTop, top))
       setIsShort(visible < SHORT_VIEWPORT_PX)
-      element.style.setProperty('--qc-sheet-visible-height', `${Math.max(0, visible - SHEET_MARGIN_PX)}px`)
-      element.style.setProperty(
-        '--qc-sheet-keyboard-bottom',
-        `${Math.max(0, parentBottom - (top + height))}px`,
-      )
+      publish('visible-top', top - parentTop)
+      publish('visible-height', visible - SHEET_MARGIN_PX)
+      publish('keyboard-bottom', parentBottom - (top + height))
     }
 
     fit()
