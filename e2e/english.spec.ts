@@ -1,6 +1,6 @@
 import { expect, type Page, test } from '@playwright/test'
 import { sourceTexts } from '../src/vNext/house/sourceTexts'
-import { EN_DICTIONARY } from '../src/vNext/i18n/en'
+import { EN_DICTIONARY, EN_SERVER_TEXTS } from '../src/vNext/i18n/en'
 import { UNTRANSLATED } from '../src/vNext/i18n/untranslated'
 import { ROUTES } from '../src/vNext/shell/kit/routing/routeInfo'
 import { skipIntroductions } from './settledUser'
@@ -8,13 +8,10 @@ import { skipIntroductions } from './settledUser'
 const CHINESE = /[\u3400-\u9fff]+/
 
 /** Chosen to stay Chinese in English, and what people wrote in the same words as the interface. */
-const KEPT = [
-  /^内容由 AI 生成$/,
-  /^当前状态$/,
-  /^调整「.*」列宽$/,
-  /^(标准|尊享)$/,
-  /^模型 Nano Banana 已上线$/,
-]
+const KEPT = [/^内容由 AI 生成$/, /^当前状态$/, /^调整「.*」列宽$/, /^模型 Nano Banana 已上线$/, /^毒品$/]
+
+/** Here the console shows as it was written what the users' pages translate. */
+const EDITED_AT = ['/admin/presets', '/admin/suggestions']
 
 const ALL_PATHS = Object.keys(ROUTES)
 const CRAWLS = {
@@ -33,7 +30,8 @@ for (const [name, paths] of Object.entries(CRAWLS)) {
     for (const path of paths) {
       await page.evaluate(path => location.assign(`#${path}`), path)
       await settled(page)
-      for (const text of await textsOf(page)) if (isUntranslated(text)) found.add(`${path}: ${text}`)
+      const texts = EDITED_AT.includes(path) ? INTERFACE : [...INTERFACE, ...FROM_SERVER]
+      for (const text of await textsOf(page)) if (isUntranslated(text, texts)) found.add(`${path}: ${text}`)
     }
     expect([...found]).toEqual([])
   })
@@ -84,18 +82,22 @@ const WRITTEN = [
   ...UNTRANSLATED.flatMap(({ texts = [] }) => texts),
 ].join('\n')
 
-/** The texts of the interface with anything in their places for values. */
-const INTERFACE = Object.keys(EN_DICTIONARY)
-  .filter(key => CHINESE.test(key.replaceAll(/\{\w+\}/g, '')))
-  .map(key => key.split(/\{\w+\}/).map(part => part.replaceAll(/[$()*+.?[\\\]^{|}]/g, '\\$&')))
-  .map(parts => new RegExp(`^${parts.join('.{1,40}')}$`))
+/** The texts with anything in their places for values. */
+const shapesOf = (texts: readonly string[]): readonly RegExp[] =>
+  texts
+    .filter(text => CHINESE.test(text.replaceAll(/\{\w+\}/g, '')))
+    .map(text => text.split(/\{\w+\}/).map(part => part.replaceAll(/[$()*+.?[\\\]^{|}]/g, '\\$&')))
+    .map(parts => new RegExp(`^${parts.join('.{1,40}')}$`))
 
-/** A text of the interface, or one that nobody in the demo has written. */
-function isUntranslated(text: string): boolean {
+const FROM_SERVER = shapesOf(Object.keys(EN_SERVER_TEXTS))
+const INTERFACE = shapesOf(Object.keys(EN_DICTIONARY).filter(key => !Object.hasOwn(EN_SERVER_TEXTS, key)))
+
+/** One of the texts that have a translation, or one that nobody in the demo has written. */
+function isUntranslated(text: string, translated: readonly RegExp[]): boolean {
   const words = text.trim()
   if (!CHINESE.test(words) || KEPT.some(kept => kept.test(words))) return false
   return (
-    INTERFACE.some(pattern => pattern.test(words)) ||
+    translated.some(shape => shape.test(words)) ||
     (words.match(new RegExp(CHINESE, 'g')) ?? []).some(part => !WRITTEN.includes(part))
   )
 }

@@ -1,6 +1,7 @@
 import { expect, test } from '@playwright/test'
 import { ledgerLines } from '../src/vNext/testing/records/wallet'
 import { openDemo, paged } from './demo'
+import { skipIntroductions } from './settledUser'
 
 test('a page that was left is found again as it was, also by way of one that asks before it lets go', async ({
   page,
@@ -40,4 +41,24 @@ test('a page that was left is found again as it was, also by way of one that ask
   await expectSamePlace()
   await page.goBack()
   await expect(page).toHaveURL(/#\/wallet$/)
+})
+
+test('"back" closes what lies over the very first page of a visit, and only then leaves it', async ({
+  page,
+}) => {
+  await skipIntroductions(page.context())
+  await page.setViewportSize({ width: 390, height: 844 })
+  await page.goto('/ios.html')
+  await page.goto('/#/chat')
+  const drawer = page.getByRole('dialog', { name: '会话', exact: true })
+  const open = page.getByRole('button', { name: '会话列表' })
+  for (const _time of [1, 2]) {
+    await open.click()
+    await expect(drawer).toBeVisible()
+    await page.goBack()
+    await expect(drawer).toBeHidden()
+  }
+  await expect(page).toHaveURL(/#\/chat$/)
+  await page.goBack()
+  await expect(page).toHaveURL(/ios\.html$/)
 })

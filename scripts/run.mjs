@@ -13,6 +13,7 @@ process.chdir(ROOT)
 
 const NO_CHROMIUM =
   'The browser tests need Chromium. Install Chromium or Chrome, or name its program in the setting QC_CHROMIUM.'
+const ANOTHER_BUILD = 'Another command is building 栖川 in this folder. Start this one again in a moment.'
 const STOP_SIGNALS = ['SIGINT', 'SIGTERM', 'SIGHUP']
 
 const COMMANDS = { start, test, dev, build, bench }
@@ -127,7 +128,15 @@ function buildFor(mode, outDir) {
 
 function tryBuildFor(mode, outDir) {
   const parameters = ['build', '--outDir', outDir, '--emptyOutDir', '--logLevel', 'warn']
-  return runQuietly('vite', parameters, { QC_API_MODE: mode })
+  const { status, stderr } = spawnSync(process.execPath, [packageProgram('vite'), ...parameters], {
+    stdio: ['inherit', 'inherit', 'pipe'],
+    encoding: 'utf8',
+    env: { ...process.env, QC_API_MODE: mode },
+  })
+  // Vite builds one at a time in a folder, and shows a stack trace to whoever comes second.
+  const isTaken = status !== 0 && stderr.includes('another Vite build')
+  if (stderr) console.error(isTaken ? ANOTHER_BUILD : stderr.trimEnd())
+  return status === 0
 }
 
 function chosenMode(usual) {

@@ -57,7 +57,8 @@ export function createApiError({
 }: ApiErrorInput): ApiError {
   const error = {
     code,
-    message,
+    // The backend explains itself in Chinese.
+    message: translate(message),
     ...(status !== undefined && { status }),
     ...(requestId !== undefined && { requestId }),
     retryable: retryable ?? false,

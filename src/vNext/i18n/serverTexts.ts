@@ -1,5 +1,8 @@
+import { EN_SERVER_TEXTS } from './en/server'
+
 /** Dictionary entries that no source names: the backend or a model sends these words, and the page translates them. */
 export const SERVER_TEXTS: readonly string[] = [
+  ...Object.keys(EN_SERVER_TEXTS),
   // What groups and models say of themselves.
   '尊享',
   '按公开价计费，适合日常使用',

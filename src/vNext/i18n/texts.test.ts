@@ -59,8 +59,9 @@ describe('interface texts', () => {
 
   it('holds no entry that nobody shows', () => {
     const texts = new Set(used.map(({ text }) => text))
+    for (const text of SERVER_TEXTS) texts.add(text)
     const unnamed = Object.keys({ ...EN_DICTIONARY, ...ZH_DICTIONARY }).filter(key => !texts.has(key))
-    expect(unnamed.toSorted()).toEqual(SERVER_TEXTS.toSorted())
+    expect(unnamed).toEqual([])
   })
 })
 

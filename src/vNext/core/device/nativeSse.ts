@@ -23,6 +23,8 @@ export interface NativeSsePlugin {
   /** The inset in CSS pixels. */
   getSafeArea(): Promise<{ top?: number }>
   setStatusBarStyle(options: { style: 'light' | 'dark'; color?: string }): Promise<void>
+  /** Whether the shell takes messages to its plugins from the main frame alone. */
+  getFrameRules(): Promise<{ mainFrameOnly?: boolean }>
 }
 
 /** Only the calls that this version of the shell offers; none in a browser. */
@@ -38,6 +40,7 @@ const CALLS = [
   'requestNotifPermission',
   'getSafeArea',
   'setStatusBarStyle',
+  'getFrameRules',
 ] as const satisfies readonly (keyof NativeSsePlugin)[]
 
 interface PluginHeaders {

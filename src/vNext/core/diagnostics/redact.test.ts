@@ -22,6 +22,7 @@ describe('redactSecrets', () => {
       '{"code":"908172","emailCode":"9"}',
       '{"code":"[REDACTED]","emailCode":"[REDACTED]"}',
     ],
+    ['the key of an erasure receipt', '{"receiptToken":"abc"}', '{"receiptToken":"[REDACTED]"}'],
     ['a cloud key id', `id ${'AKIA'}ABCDEFGH12345678 refused`, 'id [REDACTED] refused'],
     ['a password in an address', 'at ftp://ann:s3cret@host/a', 'at ftp://ann:[REDACTED]@host/a'],
     ['a password without a user', 'at redis://:s3cret@host', 'at redis://:[REDACTED]@host'],

@@ -5,7 +5,7 @@ export const SENSITIVE_KEY_PATTERN = [
   'token',
   'credential',
   'cookie',
-  '(?:access|refresh|id|session|auth)_?token',
+  '(?:access|refresh|id|session|auth|receipt)_?token',
   '\\w{0,20}password',
   '(?:e?mail|sms|verification|recharge|redeem|invite)_?code',
   'passwd',

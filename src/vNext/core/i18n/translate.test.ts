@@ -36,6 +36,8 @@ it('fills placeholders literally and leaves unknown texts as they are', async ()
   // No name fills another place, or turns the amount that stands behind it.
   expect(translate('{a}{b}', { a: '{b}\u202e', b: '¥91' })).toBe('{b}¥91')
   expect(translate('constructor')).toBe('constructor')
+  // As the backend sends it.
+  expect(translate('生成视频 8 秒')).toBe('Video generation, 8s')
 })
 
 it('ends in the language chosen last, whichever texts arrive last', async () => {

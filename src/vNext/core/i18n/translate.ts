@@ -1,5 +1,6 @@
 import { ZH_DICTIONARY } from '../../i18n/zh'
 import { deviceStorage } from '../storage/safe'
+import { filledTextsOf, translateFilled } from './filledTexts'
 import { type Language, readInitialLanguage, storedLanguage, UI_LANG_STORAGE_KEY } from './language'
 import { syncPreviewLanguage } from './preview'
 
@@ -7,6 +8,8 @@ export type TranslateVars = Readonly<Record<string, string | number>>
 type Dictionary = Readonly<Record<string, string>>
 
 let english: Dictionary | null = null
+/** The backend sends its texts with the names and numbers in them. */
+let serverTexts: ReturnType<typeof filledTextsOf> = []
 let englishLoad: Promise<void> | null = null
 const listeners = new Set<() => void>()
 
@@ -19,10 +22,11 @@ adoptInitialLanguage()
 let needsConsoleTexts = false
 
 async function fetchEnglish(): Promise<Dictionary> {
-  const [{ EN_DICTIONARY }, others] = await Promise.all([
+  const [{ EN_DICTIONARY, EN_SERVER_TEXTS }, others] = await Promise.all([
     import('../../i18n/en'),
     needsConsoleTexts ? import('../../i18n/en/console') : null,
   ])
+  serverTexts = filledTextsOf(EN_SERVER_TEXTS)
   return { ...others?.EN_CONSOLE_DICTIONARY, ...EN_DICTIONARY }
 }
 
@@ -69,7 +73,9 @@ export const currentTexts = (): Dictionary | null => (active === 'en' ? english 
 
 /** The text of a key in the active language. Callers pass every value that any language's text may use. */
 export function translate(key: string, vars?: TranslateVars): string {
-  const text = (active === 'en' ? entry(english, key) : undefined) ?? entry(ZH_DICTIONARY, key) ?? key
+  const translated =
+    active === 'en' ? (entry(english, key) ?? translateFilled(key, serverTexts, translate)) : undefined
+  const text = translated ?? entry(ZH_DICTIONARY, key) ?? key
   // In one go: a name such as "{amount}" that a user gave themselves is not filled in turn.
   return vars ? text.replace(/\{(\w+)\}/g, (place, name) => readable(vars[name] ?? place)) : text
 }

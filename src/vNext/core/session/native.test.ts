@@ -6,12 +6,19 @@ import { signIn, testDevice } from './testing'
 const secure = vi.hoisted(() => ({
   value: null as string | null,
   failures: 0,
+  failingReads: 0,
   failure: 'errSecInteractionNotAllowed',
 }))
 
 vi.mock('../device/nativeSse', () => ({
   loadNativeSse: async () => ({
-    secureGet: async () => ({ value: secure.value }),
+    secureGet: async () => {
+      if (secure.failingReads > 0) {
+        secure.failingReads -= 1
+        throw new Error(secure.failure)
+      }
+      return { value: secure.value }
+    },
     secureSet: async ({ value }: { value: string }) => {
       await new Promise(resolve => setTimeout(resolve, 1))
       if (secure.failures > 0) {
@@ -27,7 +34,7 @@ vi.mock('../device/nativeSse', () => ({
 let device: ReturnType<typeof testDevice>
 beforeEach(() => {
   device = testDevice()
-  Object.assign(secure, { value: null, failures: 0, failure: 'errSecInteractionNotAllowed' })
+  Object.assign(secure, { value: null, failures: 0, failingReads: 0, failure: 'errSecInteractionNotAllowed' })
   vi.spyOn(console, 'warn').mockImplementation(() => {})
 })
 
@@ -97,6 +104,16 @@ describe('native session store', () => {
     device.refusesWrites = true
     await expect(store.clear()).rejects.toThrow('无法安全记录原生退出状态')
     expect(store.getUser()).toBeNull()
+  })
+
+  it('tries a failed read once more before it gives the sign-in up', async () => {
+    const store = await restart()
+    secure.failingReads = 1
+    await store.save(signIn('ann'))
+    secure.failingReads = 1
+    expect((await restart()).getUser()?.id).toBe('ann')
+    secure.failingReads = 2
+    expect([(await restart()).getUser(), kept()]).toEqual([null, 'signed-out'])
   })
 
   it('asks for a new sign-in when the stored session cannot be read', async () => {

@@ -17,6 +17,8 @@ type NativeSecureStore = Pick<NativeSsePlugin, 'secureGet' | 'secureSet' | 'secu
 
 const SIGNED_OUT: SecureSessionRecord = { kind: 'signed-out' }
 
+const SECOND_READ_DELAY_MS = 300
+
 /** How the platforms name their secure storage in an error. */
 const SECURE_STORAGE_FAILURE = /secure storage|keystore|keychain|secitem|errsec/i
 
@@ -66,7 +68,7 @@ export function createNativeSessionStore(storage: SafeStorage = deviceStorage): 
   async function readStoredSession(
     legacy: ReturnType<typeof readLegacySession>,
   ): Promise<HeldSession | null> {
-    const { value } = await (await getNativeSecureStore()).secureGet()
+    const value = await readSecureValue(await getNativeSecureStore())
     if (value) {
       const record = parseSecureRecord(value)
       return record.kind === 'session' ? withoutAccessToken(record) : null
@@ -200,8 +202,16 @@ export async function writeNativeSessionRecord(record: SecureSessionRecord): Pro
   const secure = await getNativeSecureStore()
   const text = JSON.stringify(record)
   await secure.secureSet({ value: text })
-  const { value } = await secure.secureGet()
-  if (value !== text) throw new Error(translate('原生安全存储回读不一致'))
+  if ((await readSecureValue(secure)) !== text) throw new Error(translate('原生安全存储回读不一致'))
+}
+
+/** A phone that has just been unlocked may refuse the first time: that alone must not cost the sign-in. */
+async function readSecureValue({ secureGet }: NativeSecureStore): Promise<string | null> {
+  const read = async () => (await secureGet()).value
+  return read().catch(async () => {
+    await new Promise(resolve => setTimeout(resolve, SECOND_READ_DELAY_MS))
+    return read()
+  })
 }
 
 export function parseSecureRecord(text: string): SecureSessionRecord {

@@ -1,4 +1,4 @@
-import { createRoot } from 'react-dom/client'
+import { createRoot, type Root } from 'react-dom/client'
 import { getNativePlatform } from '../../core/device/platform'
 import { languageReady } from '../../core/i18n/translate'
 import { LazyPart, lazyPart } from '../kit/ui/LazyPart'
@@ -16,24 +16,26 @@ if (getNativePlatform() === 'ios-app') {
 installGlobalErrorHooks()
 installStaleChunkRecovery()
 
-const container = document.getElementById('root')
-if (!container) throw new Error('The page has no element with the id "root"')
-const root = createRoot(container)
-
 // The texts of the start language travel beside the application, so that nothing shows in the wrong one.
 const Application = lazyPart(async () => {
   const [application] = await Promise.all([import('../root/VNextRoot'), languageReady])
   return application
 }, 'VNextRoot')
 
-Application.preload()
-  .catch(() => {
-    // The part below asks once more, and deals with the failure.
-  })
-  .then(() => {
-    root.render(
-      <RootErrorBoundary>
-        <LazyPart source={Application} offline={retry => <StartOffline onRetry={retry} />} />
-      </RootErrorBoundary>,
-    )
-  })
+const container = document.getElementById('root')
+// Where the browser is too old, the page says so in its place.
+if (container) start(createRoot(container))
+
+function start(root: Root) {
+  Application.preload()
+    .catch(() => {
+      // The part below asks once more, and deals with the failure.
+    })
+    .then(() => {
+      root.render(
+        <RootErrorBoundary>
+          <LazyPart source={Application} offline={retry => <StartOffline onRetry={retry} />} />
+        </RootErrorBoundary>,
+      )
+    })
+}

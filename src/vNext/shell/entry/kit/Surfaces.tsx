@@ -3,6 +3,7 @@ import { useI18n } from '../../../core/i18n/LanguageProvider'
 import {
   Button,
   ConfirmDialog,
+  ConflictDialog,
   Dialog,
   Field,
   Sheet,
@@ -14,14 +15,21 @@ import {
 import { SettingsRows } from './SettingsRows'
 import { Line, Tile } from './Tile'
 
+const CONTRADICTIONS = [
+  { name: 'name', label: '昵称', mine: '林舟', theirs: '小林' },
+  { name: 'limit', label: '日限额（元）', mine: '¥20', theirs: '' },
+]
+
 export function Surfaces() {
   const { t } = useI18n()
   const showToast = useToast()
-  const [open, setOpen] = useState<'sheet' | 'dirty' | 'drawer' | 'dialog' | 'confirm' | null>(null)
+  const [open, setOpen] = useState<'sheet' | 'dirty' | 'drawer' | 'dialog' | 'confirm' | 'conflict' | null>(
+    null,
+  )
   const [text, setText] = useState('')
   const close = () => setOpen(null)
   return (
-    <Tile title="Sheet · SideDrawer · Dialog · ConfirmDialog · useToast">
+    <Tile title="Sheet · SideDrawer · Dialog · ConfirmDialog · ConflictDialog · useToast">
       <Line>
         <Button small onClick={() => setOpen('sheet')}>
           Sheet
@@ -37,6 +45,9 @@ export function Surfaces() {
         </Button>
         <Button small onClick={() => setOpen('confirm')}>
           ConfirmDialog
+        </Button>
+        <Button small onClick={() => setOpen('conflict')}>
+          ConflictDialog
         </Button>
         <Button small onClick={() => showToast(t('昵称已更新'))}>
           Toast
@@ -81,6 +92,11 @@ export function Surfaces() {
         danger
         onConfirm={close}
         onCancel={close}
+      />
+      <ConflictDialog
+        conflict={
+          open === 'conflict' ? { contradictions: CONTRADICTIONS, settle: close, cancel: close } : null
+        }
       />
     </Tile>
   )

@@ -1,3 +1,5 @@
+import { makeWayBack } from './historyEntry'
+
 /** Answers whether it handled the back action. */
 export type BackHandler = () => boolean
 
@@ -5,6 +7,7 @@ export type BackHandler = () => boolean
 export const backHandlerStack: BackHandler[] = []
 
 export function pushBackHandler(handler: BackHandler): () => void {
+  makeWayBack()
   backHandlerStack.push(handler)
   let isPushed = true
   return () => {

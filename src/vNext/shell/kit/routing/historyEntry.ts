@@ -8,6 +8,8 @@ export interface HistoryEntry {
   readonly hash: string
   /** On a sign-in form: the address of the page whose place it has taken. */
   readonly behind?: string | undefined
+  /** "Back" leads out of the application, by way of an entry that only tells of it. */
+  readonly leadsOut?: boolean | undefined
 }
 
 /** The entry that was seen last: a new one is numbered after it. */
@@ -18,7 +20,7 @@ let isReplacing = false
 export function presentEntry(): HistoryEntry {
   const { hash } = location
   const mark = readMark(history.state)
-  if (latest && mark?.id === latest.id && hash === latest.hash) return latest
+  if (latest && mark?.id === latest.id && mark.step === latest.step && hash === latest.hash) return latest
   latest = { ...(mark ?? nextMark(hash)), hash }
   if (!mark) markEntry(latest)
   return latest
@@ -36,6 +38,21 @@ export function replaceAddress(move: () => void): void {
   }
 }
 
+/**
+ * For whatever opens over the page and closes on "back". Browsers tell of that only on the way to another entry of
+ * the same visit: the first page of one gets an entry before its own.
+ */
+export function makeWayBack(): void {
+  const entry = presentEntry()
+  // Browsers skip what a page has added before anybody touched it.
+  if (entry.step > 0 || entry.leadsOut || navigator.userActivation?.hasBeenActive === false) return
+  markEntry({ ...entry, step: entry.step - 1 })
+  latest = { ...entry, leadsOut: true }
+  history.pushState(stateOf(latest), '')
+  // Nobody hears of a new entry by itself.
+  dispatchEvent(new PopStateEvent('popstate'))
+}
+
 /** Makes the entry that the browser stands on another one, without telling anybody. */
 export function restoreEntry(entry: HistoryEntry): void {
   latest = entry
@@ -46,13 +63,13 @@ type Mark = Omit<HistoryEntry, 'hash'>
 
 function nextMark(hash: string): Mark {
   if (!latest) return { id: randomUuid(), step: 0 }
-  const { id, step } = latest
+  const { id, step, leadsOut } = latest
   // A link to the address that one is at takes the mark away, and so do moves within a page that leave no step.
-  if (latest.hash === hash) return { id, step, behind: latest.behind }
+  if (latest.hash === hash) return { id, step, leadsOut, behind: latest.behind }
   if (isReplacing && visitOf(latest.hash) === visitOf(hash)) {
-    return { id, step, behind: isOnTheWay(hash) ? (latest.behind ?? latest.hash) : undefined }
+    return { id, step, leadsOut, behind: isOnTheWay(hash) ? (latest.behind ?? latest.hash) : undefined }
   }
-  if (isReplacing) return { id: randomUuid(), step }
+  if (isReplacing) return { id: randomUuid(), step, leadsOut }
   return { id: randomUuid(), step: hasEntriesAhead() ? step - 1 : step + 1 }
 }
 
@@ -69,12 +86,14 @@ const isOnTheWay = (hash: string) => wantedPath(hash) !== null
 /** A sign-in form belongs to the visit of the page that it leads to. */
 const visitOf = (hash: string) => wantedPath(hash) ?? hash.split('?')[0]?.slice(1)
 
-function markEntry({ id, step, hash, behind }: HistoryEntry): void {
-  history.replaceState({ qcEntry: { id, step, behind } }, '', hash || '#')
+function markEntry(entry: HistoryEntry): void {
+  history.replaceState(stateOf(entry), '', entry.hash || '#')
 }
 
+const stateOf = ({ hash, ...mark }: HistoryEntry) => ({ qcEntry: mark })
+
 function readMark(state: unknown): Mark | null {
-  const { id, step, behind } = (state as { qcEntry?: Partial<Mark> } | null)?.qcEntry ?? {}
+  const { id, step, behind, leadsOut } = (state as { qcEntry?: Partial<Mark> } | null)?.qcEntry ?? {}
   if (typeof id !== 'string' || typeof step !== 'number') return null
-  return { id, step, behind: typeof behind === 'string' ? behind : undefined }
+  return { id, step, leadsOut: leadsOut === true, behind: typeof behind === 'string' ? behind : undefined }
 }

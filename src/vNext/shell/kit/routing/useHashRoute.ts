@@ -49,7 +49,8 @@ function watchRoute(watcher: () => void): () => void {
 function followAddress(): void {
   const reached = presentEntry()
   const present = shownEntry()
-  if (reached.id === present.id && reached.hash === present.hash) {
+  if (reached.id === present.id && reached.step === present.step && reached.hash === present.hash) {
+    shown = reached
     const wanted = endReturn()
     if (!wanted || (wanted.step < present.step && closeSurface())) return
     leavePage(() => {
@@ -71,6 +72,7 @@ function followAddress(): void {
   shown = reached
   allowedId = null
   for (const watcher of [...watchers]) watcher()
+  if (present.leadsOut && reached.step < present.step) history.back()
 }
 
 // Far longer than a way back takes, which the browser reports only by its arrival.

@@ -2,6 +2,8 @@ import { useEffect, useState, useSyncExternalStore } from 'react'
 import { APP_BUILD } from '../../../core/diagnostics/log'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { BUILD_SETTINGS } from '../../../core/settings'
+import { minimizeApp } from '../device/appLifecycle'
+import { pushBackHandler } from '../routing/backStack'
 import { Banner, Button, Sheet } from '../ui'
 import { isForcedUpdate, isIosShell, type UpdateEntry } from './check'
 import { installUpdate } from './install'
@@ -22,8 +24,10 @@ export function UpdateSheet() {
 
   useEffect(() => (checksForUpdates ? prompter.start() : undefined), [prompter])
 
+  const isForced = entry !== null && isForcedUpdate(entry)
+  useEffect(() => (open && isForced ? pushBackHandler(leaveApp) : undefined), [open, isForced])
+
   if (!entry) return null
-  const isForced = isForcedUpdate(entry)
   return (
     <Sheet
       open={open}
@@ -36,6 +40,12 @@ export function UpdateSheet() {
       <UpdateOffer entry={entry} isForced={isForced} onSkip={prompter.skip} />
     </Sheet>
   )
+}
+
+/** The back button of a phone must lead out of a sheet that cannot be closed. */
+function leaveApp(): boolean {
+  minimizeApp()
+  return true
 }
 
 interface UpdateOfferProps {
