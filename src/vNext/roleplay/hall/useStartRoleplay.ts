@@ -2,7 +2,7 @@ import { useCallback } from 'react'
 import type { Conversation, RoleCard } from '../../core/api/types'
 import { useApi, useSession } from '../../core/contexts'
 import { setChatHandoff } from '../../core/flags/handoffs'
-import { enterTavern } from '../tavernDoor'
+import { navigateTo } from '../../shell/kit/routing/route'
 import { useRoleStart } from './useRoleStart'
 
 /** Begins a new story with a character or script, in the user's preferred model. */
@@ -17,7 +17,7 @@ export function useStartRoleplay() {
         id,
         async ({ key }) => {
           const { conversation } = await api.roleplay.startConversation(id, undefined, key)
-          return { conversation, enter: enterTavern }
+          return { conversation, enter: () => navigateTo('/tavern') }
         },
         '开始对话失败，请重试',
       ),
@@ -31,7 +31,7 @@ export function useResumeRoleplay(): (conversation: Conversation) => void {
     conversation => {
       if (userId === undefined) return
       setChatHandoff(userId, { conversation })
-      enterTavern(userId)
+      navigateTo('/tavern')
     },
     [userId],
   )

@@ -8,7 +8,6 @@ import { useHashRoute } from '../../shell/kit/routing/useHashRoute'
 import { Banner, PageHeader, Screen } from '../../shell/kit/ui'
 import { shelfModels } from '../keys/modelShelf'
 import { useModelShelf } from '../keys/useModelShelf'
-import { useLedgerBehind } from '../money/ledger/ledgerBehind'
 import { KeyFilter, ModelFilter } from './UsageFilters'
 import { UsageList } from './UsageList'
 import './usagePage.css'
@@ -22,7 +21,6 @@ export function UsagePage() {
   const { t } = useI18n()
   const { path, query } = useHashRoute()
   const { apiKeys } = useApi()
-  const ledgerBehind = useLedgerBehind()
   const [model, setModel] = useKept('model', '')
   const linkedKeyId = query.get('apiKeyId') ?? ''
   const [apiKeyId, setApiKeyId] = useKept('apiKeyId', linkedKeyId)
@@ -54,9 +52,7 @@ export function UsagePage() {
     <Screen
       width="narrow"
       keep="page"
-      header={
-        <PageHeader title={t('用量明细')} back={backTargetFor(path, query) ?? '/wallet'} {...ledgerBehind} />
-      }
+      header={<PageHeader title={t('用量明细')} back={backTargetFor(path, query) ?? '/wallet'} />}
     >
       <div className="qc-usage-filters">
         <ModelFilter value={model} onChange={setModel} models={modelChips} />

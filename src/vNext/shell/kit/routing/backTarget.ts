@@ -1,6 +1,6 @@
 import { markReturnToDrawer } from '../../../core/flags/handoffs'
 import { closeSurface } from './backStack'
-import { type RouteQuery, replaceHash, routeHref, sanitizeNextPath, signInHref } from './route'
+import { goUp, type RouteQuery, routeHref, sanitizeNextPath, signInHref } from './route'
 import { routeInfo } from './routeInfo'
 
 /** Where "back" leads from a page, or null where the caller decides. */
@@ -25,7 +25,7 @@ export function runBackAction(path: string, query: RouteQuery): boolean {
 
   if (CHAT_MODULES.includes(path)) markReturnToDrawer()
   document.documentElement.setAttribute('data-nav-dir', 'back')
-  replaceHash(backHref(path, target, query))
+  goUp(backHref(path, target, query))
   return true
 }
 

@@ -1,4 +1,5 @@
 import { randomUuid } from '../../../core/idempotency'
+import { recordOf } from '../../../core/isRecord'
 
 /** A step of the browser's history. It keeps its id and its number through "back", "forward" and reloads. */
 export interface HistoryEntry {
@@ -6,6 +7,8 @@ export interface HistoryEntry {
   /** The difference of two is the way from one to the other. */
   readonly step: number
   readonly hash: string
+  /** The address that the user came from by a step of the history. */
+  readonly before?: string | undefined
   /** On a sign-in form: the address of the page whose place it has taken. */
   readonly behind?: string | undefined
   /** "Back" leads out of the application, by way of an entry that only tells of it. */
@@ -53,6 +56,9 @@ export function makeWayBack(): void {
   dispatchEvent(new PopStateEvent('popstate'))
 }
 
+/** Whether the user came from that address: "back" finds the page as it was left. */
+export const isBefore = (hash: string): boolean => presentEntry().before === hash
+
 /** Makes the entry that the browser stands on another one, without telling anybody. */
 export function restoreEntry(entry: HistoryEntry): void {
   latest = entry
@@ -63,14 +69,15 @@ type Mark = Omit<HistoryEntry, 'hash'>
 
 function nextMark(hash: string): Mark {
   if (!latest) return { id: randomUuid(), step: 0 }
-  const { id, step, leadsOut } = latest
+  const { hash: _, behind, ...mark } = latest
   // A link to the address that one is at takes the mark away, and so do moves within a page that leave no step.
-  if (latest.hash === hash) return { id, step, leadsOut, behind: latest.behind }
+  if (latest.hash === hash) return { ...mark, behind }
   if (isReplacing && visitOf(latest.hash) === visitOf(hash)) {
-    return { id, step, leadsOut, behind: isOnTheWay(hash) ? (latest.behind ?? latest.hash) : undefined }
+    return { ...mark, behind: isOnTheWay(hash) ? (behind ?? latest.hash) : undefined }
   }
-  if (isReplacing) return { id: randomUuid(), step, leadsOut }
-  return { id: randomUuid(), step: hasEntriesAhead() ? step - 1 : step + 1 }
+  const id = randomUuid()
+  if (isReplacing) return { ...mark, id }
+  return hasEntriesAhead() ? { id, step: mark.step - 1 } : { id, step: mark.step + 1, before: latest.hash }
 }
 
 /** A new entry has none ahead: one without a mark that has some is from before the application ran. */
@@ -84,7 +91,8 @@ const wantedPath = (hash: string) => new URLSearchParams(hash.split('?')[1]).get
 const isOnTheWay = (hash: string) => wantedPath(hash) !== null
 
 /** A sign-in form belongs to the visit of the page that it leads to. */
-const visitOf = (hash: string) => wantedPath(hash) ?? hash.split('?')[0]?.slice(1)
+const visitOf = (hash: string) => wantedPath(hash) ?? pathOf(hash)
+const pathOf = (hash: string) => hash.split('?')[0]?.slice(1)
 
 function markEntry(entry: HistoryEntry): void {
   history.replaceState(stateOf(entry), '', entry.hash || '#')
@@ -92,8 +100,10 @@ function markEntry(entry: HistoryEntry): void {
 
 const stateOf = ({ hash, ...mark }: HistoryEntry) => ({ qcEntry: mark })
 
+const textOf = (value: unknown) => (typeof value === 'string' ? value : undefined)
+
 function readMark(state: unknown): Mark | null {
-  const { id, step, behind, leadsOut } = (state as { qcEntry?: Partial<Mark> } | null)?.qcEntry ?? {}
+  const { id, step, before, behind, leadsOut } = recordOf(recordOf(state).qcEntry)
   if (typeof id !== 'string' || typeof step !== 'number') return null
-  return { id, step, leadsOut: leadsOut === true, behind: typeof behind === 'string' ? behind : undefined }
+  return { id, step, leadsOut: leadsOut === true, before: textOf(before), behind: textOf(behind) }
 }

@@ -1,5 +1,5 @@
 import { scenarioFromHash } from '../../../core/demo/scenarios'
-import { replaceAddress } from './historyEntry'
+import { isBefore, replaceAddress } from './historyEntry'
 
 export { isProtectedPath } from './routeInfo'
 
@@ -43,6 +43,12 @@ export function replaceRoute(path: string, params?: RouteParams): void {
 // Unlike history.replaceState this tells every listener of the address about the change.
 export function replaceHash(hash: string): void {
   replaceAddress(() => location.replace(hash))
+}
+
+/** Up to a page: back in the history where the user came from it, else in place of the present one. */
+export function goUp(hash: string): void {
+  if (isBefore(hash)) history.back()
+  else replaceHash(hash)
 }
 
 const SIGN_IN_PATHS = ['/login', '/register', '/reset-password']

@@ -69,8 +69,16 @@ export const ROUTES = {
   ),
   '/wallet/transactions': guarded('资金流水', '/wallet', page('/wallet')),
   '/wallet/recharge': guarded('在线充值', '/wallet', page('/wallet')),
-  '/wallet/orders': guarded('充值记录', '/wallet', page('/wallet')),
-  '/usage': guarded('用量明细', { from: { me: '/me', keys: '/keys' }, otherwise: '/wallet' }, page('/usage')),
+  '/wallet/orders': guarded(
+    '充值记录',
+    { from: { ledger: '/wallet/transactions' }, otherwise: '/wallet' },
+    page('/wallet'),
+  ),
+  '/usage': guarded(
+    '用量明细',
+    { from: { me: '/me', keys: '/keys', ledger: '/wallet/transactions' }, otherwise: '/wallet' },
+    page('/usage'),
+  ),
   '/keys': guarded('API Key', { from: { wallet: '/wallet' }, otherwise: '/me' }, page('/keys')),
   '/leaderboard': open('模型榜单', { from: { chat: '/chat' }, otherwise: '/me' }, page('/leaderboard')),
 

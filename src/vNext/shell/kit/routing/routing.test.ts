@@ -3,6 +3,7 @@ import { afterEach, describe, expect, it, vi } from 'vitest'
 import { setChatModuleOrigin, takeReturnToDrawer } from '../../../core/flags/handoffs'
 import { backHandlerStack, pushBackHandler, runBackHandler } from './backStack'
 import { runBackAction } from './backTarget'
+import { restoreEntry } from './historyEntry'
 import {
   inviteCodeFromHash,
   isProtectedPath,
@@ -21,6 +22,8 @@ afterEach(() => {
 
 const goBack = (hash: string) => {
   history.replaceState(null, '', hash)
+  // The first page of a visit.
+  restoreEntry({ id: hash, step: 0, hash })
   const { path, query } = parseHashRoute(hash)
   const isHandled = runBackAction(path, query)
   return isHandled ? location.hash : null
@@ -34,6 +37,7 @@ describe('back', () => {
     ['#/register?next=/keys', '#/login?next=%2Fkeys'],
     ['#/register?next=https://example.com', '#/login'],
     ['#/usage?from=keys', '#/keys'],
+    ['#/usage?from=ledger', '#/wallet/transactions'],
     ['#/keys?from=wallet', '#/wallet'],
     ['#/keys', '#/me'],
     ['#/leaderboard', '#/me'],

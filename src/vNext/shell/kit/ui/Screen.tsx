@@ -70,6 +70,7 @@ export function PageHeader({ title, back, from, backLabel = '返回', onBack, ac
           className="qc-iconbtn"
           to={back}
           params={{ from }}
+          isUp
           aria-label={t(backLabel)}
           title={t(backLabel)}
           onClick={onBack}

@@ -6,7 +6,6 @@ import { routeHref } from '../../../shell/kit/routing/route'
 import type { RoutePath } from '../../../shell/kit/routing/routeInfo'
 import { Chip, classes } from '../../../shell/kit/ui'
 import './ledgerEntryRow.css'
-import { FROM_LEDGER } from './ledgerBehind'
 import { ledgerTypeInfo } from './ledgerTypes'
 
 /** Where the user finds what moved the money. */
@@ -31,7 +30,7 @@ export const LedgerEntryRow = memo(function LedgerEntryRow({ entry }: { readonly
       <div>
         <b>
           {page ? (
-            <a className="qc-ledgercause" href={routeHref(page, { from: FROM_LEDGER })}>
+            <a className="qc-ledgercause" href={routeHref(page, { from: 'ledger' })}>
               {title}
             </a>
           ) : (

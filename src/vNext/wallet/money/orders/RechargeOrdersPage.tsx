@@ -5,12 +5,12 @@ import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { onlyReading } from '../../../shell/kit/data/doubt'
 import { useAction } from '../../../shell/kit/data/useAction'
 import { useKept } from '../../../shell/kit/data/useKept'
+import { backTargetFor } from '../../../shell/kit/routing/backTarget'
 import { useHashRoute } from '../../../shell/kit/routing/useHashRoute'
 import { Choice, FilterRow, PageHeader, Screen, StateBlock, useToast } from '../../../shell/kit/ui'
 import { isOrderStale, ORDER_STATUS_FILTERS, rechargeOrderErrorInfo } from '../../recharge/orders'
 import { askForPayPage, payPageFailure } from '../../recharge/payWindow'
 import { HistoryList } from '../HistoryList'
-import { useLedgerBehind } from '../ledger/ledgerBehind'
 import { RechargeOrderRow } from './RechargeOrderRow'
 import { useFollowedOrders } from './useFollowedOrders'
 
@@ -20,8 +20,8 @@ const idOf = ({ orderNo }: RechargeOrder) => orderNo
 export function RechargeOrdersPage() {
   const { t } = useI18n()
   const api = useApi()
-  const from = useHashRoute().query.get('from')
-  const ledgerBehind = useLedgerBehind()
+  const { path, query } = useHashRoute()
+  const isFromLedger = backTargetFor(path, query) === '/wallet/transactions'
   const [status, setStatus] = useKept<RechargeOrderStatus | ''>('status', '')
   const [revision, setRevision] = useState(0)
   const reload = useCallback(() => setRevision(count => count + 1), [])
@@ -37,7 +37,12 @@ export function RechargeOrdersPage() {
     <Screen
       width="narrow"
       header={
-        <PageHeader title={t('充值记录')} back="/wallet" from={from} backLabel="返回钱包" {...ledgerBehind} />
+        <PageHeader
+          title={t('充值记录')}
+          {...(isFromLedger
+            ? { back: '/wallet/transactions' }
+            : { back: '/wallet', from: query.get('from'), backLabel: '返回钱包' })}
+        />
       }
     >
       <FilterRow label={t('按状态筛选')}>
