@@ -120,6 +120,7 @@ export const UNTRANSLATED: readonly Untranslated[] = [
     texts: ['[图片]', '栖川改图-', '聊天改图'],
   },
   { reason: 'an example of a placeholder in a template', texts: ['{{字数}}'] },
+  { reason: 'what people have written, in the examples of components', texts: ['林舟', '小林'] },
   { reason: 'puts an address behind its words in a cell', texts: ['$1（$2）'] },
   {
     reason: 'the log is read by developers',

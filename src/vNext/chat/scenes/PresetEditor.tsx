@@ -15,6 +15,7 @@ import {
   TextInput,
   useField,
 } from '../../shell/kit/ui'
+import '../../shell/kit/ui/select.css'
 import { MergePanel } from './MergePanel'
 import { usePresetEditor } from './usePresetEditor'
 

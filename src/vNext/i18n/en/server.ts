@@ -25,14 +25,14 @@ export const EN_SERVER_TEXTS = {
 
   // The house's own scenes and commands.
   翻译: 'Translate',
-  '中外互译，保留原意和语气': 'To and from Chinese, keeping meaning and tone',
+  '中外互译，保留原意和语气': 'To and from Chinese, tone kept',
   润色: 'Polish',
   '改通顺、改简洁，不改意思': 'Smoother and shorter, same meaning',
   总结要点: 'Summarize',
   '长文变要点，先结论后细节': 'Long texts as key points, conclusion first',
   写文案: 'Copywriting',
   '标题、海报、朋友圈、小红书': 'Headlines, posters, and social posts',
-  改简历: 'Improve a resume',
+  改简历: 'Resume help',
   '突出成果，量化经历': 'Puts results first, with numbers',
   作文批改: 'Essay feedback',
   '打分、点评、给升格示范': 'A score, comments, and a better version',

@@ -76,6 +76,7 @@ it.each([
   ['/overview', { isWide: false, isNative: false }, { layout: 'console', always: true }],
   ['/overview', { isWide: false, isNative: true }, { layout: 'phone' }],
   ['/login', { isWide: true, isNative: false }, { layout: 'card' }],
+  ['/account-erasure-receipt', { isWide: true, isNative: false }, { layout: 'phone' }],
   ['/admin/users', { isWide: true, isNative: false }, null],
 ])('puts %s into its frame (%j)', (path, device, frame) => {
   const chosen = frameFor(path, device)

@@ -136,11 +136,15 @@ describe('a save', () => {
   })
 })
 
-it.each([
-  ['a shelf is left', CHAT, 'available', true],
-  ['nothing is on sale', VIDEO, 'offline', true],
-  ['the model goes on sale', VIDEO, 'available', false],
-] as const)('prices below cost pass unasked where %s: %j %s is %s', (_, model, status, passes) => {
-  const isOnSale = putsOnSale(model, { displayName: '', status })
-  expect(sendsAllowBelowCost(false, true, isOnSale)).toBe(passes)
+const leaving = { priceMode: 'video', providesSide: false, keepsChat: true } as const
+const SOLD: AdminModel = { ...VIDEO, status: 'available' }
+const BOTH: AdminModel = { ...SOLD, capabilities: ['text', 'video'] }
+it.each<[string, AdminModel, Partial<ModelEditorForm>, boolean]>([
+  ['it only leaves a shelf', BOTH, {}, true],
+  ['it is not sold', SOLD, { status: 'offline' }, true],
+  ['it goes on sale', { ...BOTH, status: 'offline' }, { status: 'available' }, false],
+  ['it comes to the chat shelf', SOLD, {}, false],
+])('a model below cost passes unasked where %s', (_, model, edit, passes) => {
+  const { body } = check({ model, edit: { ...leaving, ...edit } })
+  expect(body && sendsAllowBelowCost(false, true, putsOnSale(model, body))).toBe(passes)
 })

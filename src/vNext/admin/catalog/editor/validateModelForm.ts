@@ -1,7 +1,7 @@
 import type { AdminModel, ModelCapability, ModelInput } from '../../../core/api/types'
 import { translate } from '../../../core/i18n/translate'
 import { isModelUp } from '../../../shell/kit/models'
-import { capabilitiesForSave, isOnAnyShelf } from '../rules/capabilities'
+import { capabilitiesForSave, isOnAnyShelf, SHELF_CAPABILITIES } from '../rules/capabilities'
 import { buildPricePatch } from '../rules/pricePatch'
 import { type SideShelf, sideShelfOf } from '../rules/sideShelves'
 import { videoOptionsToCapabilities } from '../rules/videoOptions'
@@ -45,8 +45,17 @@ export const sendsAllowBelowCost = (
   isPutOnSale: boolean,
 ): boolean => confirmedBelowCost || (droppingSideCapability && !isPutOnSale)
 
-export const putsOnSale = (model: AdminModel | null, { status }: ModelInput): boolean =>
-  isModelUp({ status }) && !(model && isModelUp(model))
+/** Also on one more shelf: there it sells at a price that a save which leaves another shelf does not name. */
+export const putsOnSale = (
+  model: AdminModel | null,
+  { status, capabilities = [] }: Pick<ModelInput, 'status' | 'capabilities'>,
+): boolean => {
+  const shelves = model && isModelUp(model) ? model.capabilities : []
+  return (
+    isModelUp({ status }) &&
+    SHELF_CAPABILITIES.some(shelf => capabilities.includes(shelf) && !shelves.includes(shelf))
+  )
+}
 
 /** What a save sends, or the first thing that speaks against it. */
 export function validateModelForm(

@@ -4,6 +4,7 @@ import type { AdminModel, UpstreamModels } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import type { AsyncResourceState } from '../../../shell/kit/data/useAsyncResource'
 import { Button, Dialog, ErrorState, SearchInput, Select, Skeleton, StateBlock } from '../../../shell/kit/ui'
+import { channelTitle } from '../rules/channelNames'
 import { UpstreamRowList } from './UpstreamRowList'
 import './upstreamPull.css'
 import { gatewayChannels, matchingRows, upstreamRows } from './upstreamRows'
@@ -97,7 +98,7 @@ function UpstreamShelf({ upstream, shelf, filter, onOnboard }: UpstreamShelfProp
 
   const summary = [
     channel
-      ? t('渠道「{channel}」共 {n} 个可调用模型', { channel, n: scoped.length })
+      ? t('渠道「{channel}」共 {n} 个可调用模型', { channel: channelTitle(channel), n: scoped.length })
       : t('岱衡当前共 {n} 个可调用模型', { n: scoped.length }),
     t('，其中 {n} 个已被货架挂用。「上架」只预填名字与供应商，价格需人工确认后填写。', {
       n: scoped.filter(({ shelved }) => shelved.length > 0).length,
@@ -107,9 +108,9 @@ function UpstreamShelf({ upstream, shelf, filter, onOnboard }: UpstreamShelfProp
       : t('模型名下方是它在岱衡的渠道归属；多上游同名模型混在一起时，用左侧下拉锁定只看某一个渠道。'),
   ]
   const nothing = () => {
-    if (query.trim() === '') return t('渠道「{channel}」下没有模型', { channel })
+    if (query.trim() === '') return t('渠道「{channel}」下没有模型', { channel: channelTitle(channel) })
     return channel
-      ? t('渠道「{channel}」里没有匹配「{query}」的模型', { channel, query })
+      ? t('渠道「{channel}」里没有匹配「{query}」的模型', { channel: channelTitle(channel), query })
       : t('没有匹配「{query}」的模型', { query })
   }
 
@@ -126,7 +127,7 @@ function UpstreamShelf({ upstream, shelf, filter, onOnboard }: UpstreamShelfProp
               { value: '', label: t('全部渠道') },
               ...channels.map(({ name, count }) => ({
                 value: name,
-                label: t('{name}（{n} 个模型）', { name, n: count }),
+                label: t('{name}（{n} 个模型）', { name: channelTitle(name), n: count }),
               })),
             ]}
           />

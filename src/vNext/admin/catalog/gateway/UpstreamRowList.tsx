@@ -2,6 +2,7 @@ import { memo, useDeferredValue } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { Button, Chip } from '../../../shell/kit/ui'
 import { RowLots } from '../../../shell/kit/ui/table/RowLots'
+import { channelTitle } from '../rules/channelNames'
 import type { UpstreamRow } from './upstreamRows'
 
 interface UpstreamRowListProps {
@@ -11,6 +12,7 @@ interface UpstreamRowListProps {
 
 const ROW_HEIGHT = 56
 const NO_ROWS: readonly UpstreamRow[] = []
+const nameOf = ({ name }: UpstreamRow) => name
 
 /** Drawn anew only with other rows: a gateway may offer hundreds. */
 export const UpstreamRowList = memo(function UpstreamRowList({ rows, onOnboard }: UpstreamRowListProps) {
@@ -21,6 +23,7 @@ export const UpstreamRowList = memo(function UpstreamRowList({ rows, onOnboard }
       <RowLots
         rows={drawn}
         guessedRowHeight={ROW_HEIGHT}
+        wordsOf={nameOf}
         draw={lot => lot.map(row => <Row key={row.name} row={row} onOnboard={onOnboard} />)}
       />
     </div>
@@ -37,8 +40,8 @@ function Row({ row, onOnboard }: { readonly row: UpstreamRow } & Pick<UpstreamRo
         {channels.length > 0 && (
           <span className="qc-admin-tags">
             {[...new Set(channels)].map(channel => (
-              <span key={channel} title={t('岱衡渠道：{channel}', { channel })}>
-                <Chip tone="neutral">{channel}</Chip>
+              <span key={channel} title={t('岱衡渠道：{channel}', { channel: channelTitle(channel) })}>
+                <Chip tone="neutral">{channelTitle(channel)}</Chip>
               </span>
             ))}
           </span>

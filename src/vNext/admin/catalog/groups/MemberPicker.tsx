@@ -5,6 +5,7 @@ import { Button, Checkbox } from '../../../shell/kit/ui'
 import { RowLots } from '../../../shell/kit/ui/table/RowLots'
 
 const ROW_HEIGHT = 38
+const wordsOf = ({ displayName, id }: AdminModel) => `${displayName}\n${id}`
 
 interface MemberPickerProps {
   /** Every model of the shelf. */
@@ -40,6 +41,7 @@ export const MemberPicker = memo(function MemberPicker({
         <RowLots
           rows={models}
           guessedRowHeight={ROW_HEIGHT}
+          wordsOf={wordsOf}
           draw={lot =>
             lot.map(({ id, displayName }) => (
               <Checkbox key={id} checked={chosen.has(id)} onChange={isMember => onToggle(id, isMember)}>

@@ -13,7 +13,7 @@ type Admin = QichuanApi['admin']
 afterEach(() => vi.useRealTimers())
 
 it('asks for the chosen window, and again while somebody can see the page', async () => {
-  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] })
   const page = await openTestPage(<AdminModelHealthPage />)
   const report = await page.api.admin.modelHealth(60)
   const modelHealth = vi.fn<Admin['modelHealth']>(async () => report)
@@ -28,11 +28,15 @@ it('asks for the chosen window, and again while somebody can see the page', asyn
   await page.perform(() => vi.advanceTimersByTime(30_000))
   expect(modelHealth).toHaveBeenCalledTimes(2)
 
-  // A slow answer is waited for, not thrown away for the next one.
-  const slow = laterAnswer<typeof report>()
-  modelHealth.mockReturnValue(slow.promise)
-  await page.perform(() => vi.advanceTimersByTime(90_000))
-  expect(modelHealth).toHaveBeenCalledTimes(3)
+  // A slow answer is waited for, but not for ever; whoever presses does not wait at all.
+  modelHealth.mockReturnValue(laterAnswer<typeof report>().promise)
+  const callsAfter = async (act: () => Promise<void>) => {
+    await act()
+    return modelHealth.mock.calls.length
+  }
+  const pass = () => page.perform(() => vi.advanceTimersByTime(30_000))
+  expect([await callsAfter(pass), await callsAfter(pass), await callsAfter(pass)]).toEqual([3, 3, 4])
+  expect(await callsAfter(() => page.click('刷新'))).toBe(5)
   expect(page.text()).toContain('更新中…')
   expect(page.text()).toContain('克劳德旗舰')
   hidden.mockRestore()

@@ -1,5 +1,5 @@
 import { LayoutGrid, RefreshCw, Rows3 } from 'lucide-react'
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import type { ModelHealthItem } from '../../../core/api/types'
 import { useApi, useSession } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
@@ -40,11 +40,21 @@ export function AdminModelHealthPage() {
   const [toProbe, setToProbe] = useState<ModelHealthItem | null>(null)
   const { probes, probe } = useModelProbes()
 
-  const read = useAsyncResource(() => api.admin.modelHealth(windowMinutes), [api, windowMinutes], {
-    keepDataOnError: true,
-  })
+  const loadedAt = useRef(0)
+  const read = useAsyncResource(
+    () => {
+      loadedAt.current = Date.now()
+      return api.admin.modelHealth(windowMinutes)
+    },
+    [api, windowMinutes],
+    { keepDataOnError: true },
+  )
   const [report, changeReport] = useLocalChanges(read.data)
-  const now = usePolling(read.reload, read.status === 'loading')
+  // An answer that takes long must not be thrown away for the next one, but one that never comes is not waited for.
+  const now = usePolling(() => {
+    const isAwaited = read.status === 'loading' && Date.now() - loadedAt.current <= HEALTH_POLL_MS
+    if (!isAwaited) read.reload()
+  })
   const { data: models } = useAsyncResource(async () => (isAdmin ? api.admin.models() : []), [api, isAdmin], {
     keepDataOnError: true,
   })
@@ -80,7 +90,7 @@ export function AdminModelHealthPage() {
             ]}
             onChange={chooseView}
           />
-          <Button small disabled={read.status === 'loading'} onClick={read.reload}>
+          <Button small onClick={read.reload}>
             <RefreshCw size={14} className="qc-icon" />
             {t('刷新')}
           </Button>
@@ -147,14 +157,13 @@ export function AdminModelHealthPage() {
 }
 
 /** Keeps the figures fresh while somebody can see them. Answers the time by which they are told. */
-function usePolling(reload: () => void, isLoading: boolean): number {
-  // An answer that takes longer than the interval must not be thrown away for the next one.
-  const isBusy = useLatest(isLoading)
+function usePolling(poll: () => void): number {
+  const latest = useLatest(poll)
   useEffect(() => {
     const timer = setInterval(() => {
-      if (!document.hidden && !isBusy.current) reload()
+      if (!document.hidden) latest.current()
     }, HEALTH_POLL_MS)
     return () => clearInterval(timer)
-  }, [reload, isBusy])
+  }, [latest])
   return useNow(HEALTH_POLL_MS)
 }

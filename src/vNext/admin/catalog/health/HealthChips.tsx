@@ -72,7 +72,7 @@ export function ChannelChips({ channels }: { readonly channels: readonly Serving
       )
     }
     const { label, tone } = probeVerdict(check)
-    const facts = [t('自动配置检查'), healthRelativeTime(check.probedAt), check.message]
+    const facts = [t('自动配置检查'), healthRelativeTime(check.probedAt), check.message && t(check.message)]
     return (
       <TitledChip key={listed} tone={tone} title={facts.filter(Boolean).join(' · ')}>
         {listed} · {t(label)}

@@ -19,6 +19,7 @@ const CARD_SHARE = 80
 const CARDS_PER_LOT = 6
 
 const idOf = ({ item }: WatchedModel) => item.modelId
+const wordsOf = ({ item }: WatchedModel) => `${item.displayName}\n${item.upstreamModel}`
 
 interface HealthListProps {
   readonly report: ModelHealthReport
@@ -67,6 +68,7 @@ function HealthCards({ watched, probes, onProbe }: ListProps) {
       <RowLots
         rows={watched}
         lotSize={CARDS_PER_LOT}
+        wordsOf={wordsOf}
         guessedRowHeight={isNarrow ? CARD_HEIGHT : CARD_SHARE}
         draw={lot =>
           lot.map(model => (

@@ -28,7 +28,11 @@ function ProbeOutcome({ probe }: { readonly probe: Exclude<ProbeState, { phase: 
         {items.map(check => {
           const { label, tone } = probeVerdict(check)
           return (
-            <TitledChip key={check.channelId} tone={tone} title={check.message ?? undefined}>
+            <TitledChip
+              key={check.channelId}
+              tone={tone}
+              title={check.message ? t(check.message) : undefined}
+            >
               {check.channelName}
               {!check.enabled && t('（已停用）')} · {t(label)}
             </TitledChip>

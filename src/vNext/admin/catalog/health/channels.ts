@@ -1,9 +1,5 @@
 import type { AdminModel, ChannelProbe, ModelHealthItem, ModelHealthReport } from '../../../core/api/types'
-
-/** How the backend marks the name of a disabled channel. */
-export const DISABLED_MARK = '（已停用）'
-
-export const isDisabledChannel = (name: string): boolean => name.endsWith(DISABLED_MARK)
+import { DISABLED_MARK, isDisabledChannel } from '../rules/channelNames'
 
 /** A channel that serves a model, with what the last automatic check found there. */
 export interface ServingChannel {

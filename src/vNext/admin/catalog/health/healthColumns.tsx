@@ -17,6 +17,7 @@ const HEALTH_COLUMNS: readonly Column<WatchedModel>[] = [
   {
     id: 'model',
     label: '模型',
+    place: 'title',
     cell: ({ item, model }) => (
       <>
         <b title={item.modelId}>{item.displayName}</b>

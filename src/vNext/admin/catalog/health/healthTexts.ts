@@ -18,7 +18,11 @@ export const durationText = (ms: number | null): string => (ms === null ? NO_VAL
 /** Who put a model where it stands on the shelf, when, and why. */
 export function statusChangeText({ source, at, note }: ModelStatusChange): string {
   const { key, vars } = relativeTimeKey(at)
-  return [translate(source === SENTINEL_SOURCE ? '哨兵自动' : '人工'), translate(key, vars), note]
+  return [
+    translate(source === SENTINEL_SOURCE ? '哨兵自动' : '人工'),
+    translate(key, vars),
+    note && translate(note),
+  ]
     .filter(Boolean)
     .join(' · ')
 }

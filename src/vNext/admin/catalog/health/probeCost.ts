@@ -2,7 +2,7 @@ import type { AdminModel, ModelHealthItem } from '../../../core/api/types'
 import type { TranslateVars } from '../../../core/i18n/translate'
 import { formatMoney } from '../../../shell/kit/format'
 import { isMediaOnlyModel as makesOnlyMedia } from '../rules/capabilities'
-import { isDisabledChannel } from './channels'
+import { isDisabledChannel } from '../rules/channelNames'
 
 /** What one call of a channel is taken to use. */
 export const PROBE_INPUT_TOKENS = 100

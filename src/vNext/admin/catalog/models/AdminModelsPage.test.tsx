@@ -100,20 +100,20 @@ it('shows a new App default in the row and in the select above', async () => {
   const page = await openShelf()
   const chosen = () => (page.find('聊天') as HTMLSelectElement).selectedOptions[0]?.textContent
   expect(chosen()).toBe(GPT)
-  await page.click('设为 App 初始模型：DeepSeek V3.2')
+  await page.click('设为默认 App 初始模型：DeepSeek V3.2')
   await page.until(() => chosen() === 'DeepSeek V3.2')
-  expect(page.has('取消 App 初始模型：DeepSeek V3.2')).toBe(true)
+  expect(page.has('取消默认 App 初始模型：DeepSeek V3.2')).toBe(true)
 
   const id = await idOf(page, GPT)
   await page.type('聊天', id ?? '')
   await page.until(`已把「${GPT}」设为聊天首选模型`)
-  await page.until(() => page.has(`取消 App 初始模型：${GPT}`))
+  await page.until(() => page.has(`取消默认 App 初始模型：${GPT}`))
 })
 
 it('makes a model the default again after another, though the first answer was lost', async () => {
   const page = await openShelf()
   const { setDefaultModel } = page.api.admin
-  const makeDefault = (name: string) => page.click(`设为 App 初始模型：${name}`)
+  const makeDefault = (name: string) => page.click(`设为默认 App 初始模型：${name}`)
   const loseAnswer: typeof setDefaultModel = async (id, key) => {
     await setDefaultModel(id, key)
     throw createNetworkError()
@@ -124,14 +124,14 @@ it('makes a model the default again after another, though the first answer was l
   page.replace({ admin: { setDefaultModel } })
   for (const name of ['GLM-5.2', 'DeepSeek V3.2']) {
     await makeDefault(name)
-    await page.until(() => page.has(`取消 App 初始模型：${name}`))
+    await page.until(() => page.has(`取消默认 App 初始模型：${name}`))
   }
 })
 
 it('changes nothing over a list that could not be renewed', async () => {
   const page = await openShelf()
   page.replace({ admin: { models: () => Promise.reject(createNetworkError()) } })
-  await page.click('设为 App 初始模型：DeepSeek V3.2')
+  await page.click('设为默认 App 初始模型：DeepSeek V3.2')
   await page.until('刷新失败，显示的是上次成功加载的数据')
   for (const name of ['编辑', `下线 ${GPT}`, `删除 ${GPT}`, '拉取岱衡模型', '新增模型']) {
     expect([name, page.find(name).matches(':disabled'), page.find(name).title]).toEqual([name, true, STALE])

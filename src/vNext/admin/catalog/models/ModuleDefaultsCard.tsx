@@ -7,7 +7,8 @@ import { isInDoubt } from '../../../shell/kit/data/doubt'
 import { useAction } from '../../../shell/kit/data/useAction'
 import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
 import { useLocalChanges } from '../../../shell/kit/data/useLocalChanges'
-import { Card, classes, Select, Skeleton, Spinner, useToast } from '../../../shell/kit/ui'
+import { Card, classes, Select, Spinner, useToast } from '../../../shell/kit/ui'
+import { SkeletonRows } from '../../../shell/kit/ui/SkeletonRows'
 import { AdminLoaded } from '../../frame/AdminPage'
 import { MODULE_DEFAULT_KINDS, moduleDefaultOptions } from './moduleDefaults'
 import './moduleDefaults.css'
@@ -86,7 +87,10 @@ export const ModuleDefaultsCard = memo(function ModuleDefaultsCard({
           )}
         </p>
       </header>
-      <AdminLoaded state={loaded} skeleton={<Skeleton height={72} radius={12} />}>
+      <AdminLoaded
+        state={loaded}
+        skeleton={<SkeletonRows count={4} height={36} radius={12} className="is-coming" />}
+      >
         {data => {
           const { ids, allowed } = settings ?? data
           return (

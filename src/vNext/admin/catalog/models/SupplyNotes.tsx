@@ -8,9 +8,9 @@ export function MaintenanceSourceChip({ m }: { readonly m: AdminModel }) {
   const { t } = useI18n()
   const source = maintenanceSource(m)
   if (!source) return null
-  const { chip, label, ago, title, titleIsNote } = source
+  const { chip, label, ago, title } = source
   return (
-    <span className={chip} title={titleIsNote ? title : t(title)}>
+    <span className={chip} title={t(title)}>
       {t(label)}
       {PRICE_SEPARATOR}
       {t(ago.key, ago.vars)}

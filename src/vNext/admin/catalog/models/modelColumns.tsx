@@ -85,8 +85,20 @@ export const modelCardColumns = (
   groupNames: GroupNames,
   markupMicros: number,
 ): readonly Column<AdminModel>[] => [
-  { id: 'model', label: '模型', place: 'title', cell: model => <ModelName model={model} /> },
-  { id: 'vendor', label: '供应商', place: 'sub', cell: model => <ModelVendor model={model} /> },
+  {
+    id: 'model',
+    label: '模型',
+    place: 'title',
+    cell: model => <ModelName model={model} />,
+    words: ({ displayName }) => displayName,
+  },
+  {
+    id: 'vendor',
+    label: '供应商',
+    place: 'sub',
+    cell: model => <ModelVendor model={model} />,
+    words: ({ id, upstreamModel }) => (upstreamModel === id ? '' : upstreamModel),
+  },
   { id: 'status', label: '状态', place: 'state', cell: model => <ModelState model={model} /> },
   {
     id: 'facts',

@@ -41,7 +41,7 @@ export function switchWarning(model: AdminModel): string | null {
     '哨兵 {ago} 把这条模型自动转成维护中（{note}）。现在手点上线，哨兵下一轮拨测仍连红会再次转维护；确认上游已恢复再上线才站得住。',
     {
       ago: translate(source.ago.key, source.ago.vars),
-      note: source.titleIsNote ? source.title : translate('审计未留原因'),
+      note: translate(source.titleIsNote ? source.title : '审计未留原因'),
     },
   )
 }

@@ -63,7 +63,7 @@ export function useModelActions(sources: ModelActionSources) {
         {
           id: 'default',
           label: t(isDefault ? '取消默认' : '设为默认'),
-          name: t(isDefault ? '取消 App 初始模型：{name}' : '设为 App 初始模型：{name}', { name }),
+          name: t(isDefault ? '取消默认 App 初始模型：{name}' : '设为默认 App 初始模型：{name}', { name }),
           busy: defaulted === defaultTarget(model),
           disabled: isStale || defaulted !== null || offShelf !== undefined,
           title: stale ?? offShelf,

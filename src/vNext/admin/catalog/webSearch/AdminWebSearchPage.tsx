@@ -19,7 +19,7 @@ export function AdminWebSearchPage() {
       <AdminLoaded
         state={keys.read}
         errorTitle={t('联网查询配置加载失败')}
-        skeleton={<Skeleton height={500} radius={16} />}
+        skeleton={<Skeleton height={497} narrowHeight={975} radius={16} />}
       >
         {loaded => <SearchKeyCard config={keys.config ?? loaded} keys={keys} quotas={quotas} />}
       </AdminLoaded>

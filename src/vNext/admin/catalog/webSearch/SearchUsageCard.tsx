@@ -4,15 +4,7 @@ import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
 import { formatCount, formatDateTime } from '../../../shell/kit/format'
-import {
-  BusyButton,
-  Card,
-  DataTable,
-  ErrorState,
-  ScrollArea,
-  Skeleton,
-  useNarrow,
-} from '../../../shell/kit/ui'
+import { BusyButton, Card, DataTable, ErrorState, Skeleton, useNarrow } from '../../../shell/kit/ui'
 import { USAGE_CARD_COLUMNS, USAGE_COLUMNS } from './usageColumns'
 
 const providerOf = ({ provider }: { readonly provider: string }) => provider
@@ -112,7 +104,14 @@ function DailyUsage({ usage: { daily, days } }: { readonly usage: WebSearchUsage
     <section>
       <h3>{title}</h3>
       {/* Four short columns stay a table on every screen. */}
-      <ScrollArea sticky className="qc-search-daily">
+      {/* biome-ignore lint/a11y/useSemanticElements: it is a part of the section around it */}
+      <div
+        role="region"
+        aria-label={title}
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it
+        tabIndex={0}
+        className="qc-table-wrap is-sticky qc-search-daily"
+      >
         <table className="qc-table" aria-label={title}>
           <thead>
             <tr>
@@ -133,7 +132,7 @@ function DailyUsage({ usage: { daily, days } }: { readonly usage: WebSearchUsage
             ))}
           </tbody>
         </table>
-      </ScrollArea>
+      </div>
     </section>
   )
 }

@@ -9,8 +9,9 @@ export function BalancesUnread({ load }: { readonly load: AsyncResourceState<Ups
   if (load.status !== 'error') {
     return (
       <div className="qc-upstream-wait" role="status" aria-label={t('加载中')}>
-        <Skeleton height={40} radius={10} />
-        <Skeleton height={40} radius={10} />
+        <Skeleton height={42} narrowHeight={75} radius={10} />
+        <Skeleton height={42} narrowHeight={75} radius={10} />
+        <Skeleton height={42} narrowHeight={75} radius={10} />
       </div>
     )
   }

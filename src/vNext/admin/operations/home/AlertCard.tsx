@@ -103,7 +103,7 @@ function OpsAlertLine({ alert, isResolving, disabled, onResolve }: OpsAlertLineP
         </button>
       }
     >
-      {message}
+      {t(message)}
       <small>
         {t('累计 {n} 次 · 最近 {time}', { n: formatCount(hits), time: formatDateTime(lastSeenAt) })}
       </small>

@@ -17,7 +17,8 @@ export function ModelStatusCard({ models }: { readonly models: readonly AdminMod
         </a>
       }
     >
-      <ul className="qc-home-models">
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it */}
+      <ul className="qc-home-models" tabIndex={0} aria-label={t('模型服务状态')}>
         {models.map(({ id, displayName, vendor, status }) => (
           <li key={id}>
             <StatusDot status={status} />

@@ -45,7 +45,7 @@ export function AdminInvitesPage() {
           onCreated={({ code, label }) => {
             setIsCreating(false)
             setRefresh(count => count + 1)
-            if (!code) toast(t('已创建 · {name}', { name: label || t('大众邀请码') }))
+            if (!code) toast(t('已创建 · {name}', { name: t(label || '大众邀请码') }))
           }}
         />
       )}

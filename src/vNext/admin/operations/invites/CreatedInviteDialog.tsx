@@ -16,7 +16,7 @@ export function CreatedInviteDialog({ invite, onClose }: CreatedInviteDialogProp
   return (
     <OneTimeSecret
       open
-      title={t('已创建 · {name}', { name: label || t('大众邀请码') })}
+      title={t('已创建 · {name}', { name: t(label || '大众邀请码') })}
       name={t('aop.inviteCodeFallback')}
       secret={code ?? ''}
       warning={t(

@@ -110,7 +110,7 @@ export function InviteList({ refresh, groups }: InviteListProps) {
       {toBind && (
         <GroupBindingDialog
           title={t('可用分组 · {name}', {
-            name: toBind.label || toBind.code || t('aop.inviteCodeFallback'),
+            name: t(toBind.label || toBind.code || 'aop.inviteCodeFallback'),
           })}
           name={INVITE_GROUPS}
           owner={toBind}

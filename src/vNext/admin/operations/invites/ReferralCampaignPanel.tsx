@@ -4,7 +4,7 @@ import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
 import { useLocalChanges } from '../../../shell/kit/data/useLocalChanges'
 import { formatCount, MICROUNITS_PER_YUAN } from '../../../shell/kit/format'
-import { Card, Chip, Loaded } from '../../../shell/kit/ui'
+import { Card, Chip, Loaded, Skeleton } from '../../../shell/kit/ui'
 import { refusalOf } from '../../shared/refusal'
 import './campaignPanel.css'
 import { ReferralCampaignForm } from './ReferralCampaignForm'
@@ -28,7 +28,9 @@ export function ReferralCampaignPanel() {
       {config ? (
         <ReferralCampaignForm config={config} onSaved={saved => changeConfig(() => saved)} />
       ) : (
-        <Loaded state={loaded}>{() => null}</Loaded>
+        <Loaded state={loaded} skeleton={<Skeleton height={410} narrowHeight={950} radius={12} />}>
+          {() => null}
+        </Loaded>
       )}
       <p className="qc-campaign-note">
         {t(

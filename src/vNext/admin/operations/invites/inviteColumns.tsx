@@ -14,7 +14,7 @@ export const INVITE_COLUMNS: readonly Column<Invite>[] = [
     place: 'title',
     wrap: true,
     cell: ({ code, label }) =>
-      code ? <code className="qc-invite-code">{code}</code> : <b>{label || '—'}</b>,
+      code ? <code className="qc-invite-code">{code}</code> : <b>{label ? translate(label) : '—'}</b>,
   },
   {
     id: 'kind',

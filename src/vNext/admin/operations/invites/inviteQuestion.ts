@@ -4,7 +4,7 @@ import { translate } from '../../../core/i18n/translate'
 /** What is asked before a code is stopped or brought back. */
 export function inviteQuestion({ kind, disabledAt, createdBy, label }: Invite) {
   const isPersonal = kind === 'personal'
-  const name = isPersonal ? createdBy?.displayName || translate('该用户') : label || translate('该码')
+  const name = isPersonal ? createdBy?.displayName || translate('该用户') : translate(label || '该码')
   if (disabledAt) {
     return {
       title: translate('恢复这枚邀请码？'),

@@ -21,7 +21,7 @@ interface MenuProps {
   /** The button that opens it; give that `aria-haspopup="menu"` and `aria-expanded`. */
   readonly anchor: RefObject<HTMLElement | null>
   readonly label: string
-  /** Shows the label as a heading. */
+  /** Shows the label above the items. */
   readonly titled?: boolean
   readonly items: readonly MenuItem[]
 }
@@ -49,7 +49,7 @@ function OpenMenu({ onClose, anchor, label, titled, items }: MenuProps) {
 
   return (
     <div ref={popup} className="qc-menu" role="menu" aria-label={label} tabIndex={-1} onKeyDown={onKeyDown}>
-      {titled && <h3>{label}</h3>}
+      {titled && <p aria-hidden="true">{label}</p>}
       {items.map(({ label: text, onSelect, icon, active, disabled, title }) => (
         <button
           key={text}

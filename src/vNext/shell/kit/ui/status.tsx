@@ -11,6 +11,7 @@ import { Button } from './buttons'
 import { classes } from './classes'
 import { Spinner } from './Spinner'
 import './status.css'
+import { useNarrow } from './useNarrow'
 
 export { GenerationProgress } from './GenerationProgress'
 export { Spinner }
@@ -20,15 +21,24 @@ const STALE_DATA_TEXT = '刷新失败，显示的是上次成功加载的数据'
 interface SkeletonProps {
   readonly width?: number | string
   readonly height?: number | string
+  /** Where the content is taller for want of width. */
+  readonly narrowHeight?: number
   readonly radius?: number | string
   readonly style?: CSSProperties
 }
 
-export function Skeleton({ width = '100%', height = 16, radius, style }: SkeletonProps) {
+/** As tall as what follows, or the page jumps under the reader. */
+export function Skeleton({ width = '100%', height = 16, narrowHeight, radius, style }: SkeletonProps) {
+  const isNarrow = useNarrow()
   return (
     <span
       className="qc-skeleton"
-      style={{ width, height, ...(radius !== undefined && { borderRadius: radius }), ...style }}
+      style={{
+        width,
+        height: isNarrow ? (narrowHeight ?? height) : height,
+        ...(radius !== undefined && { borderRadius: radius }),
+        ...style,
+      }}
       aria-hidden="true"
     />
   )

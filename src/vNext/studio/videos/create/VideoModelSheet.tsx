@@ -3,6 +3,7 @@ import type { Model } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { formatMoney } from '../../../shell/kit/format'
 import { classes, Sheet } from '../../../shell/kit/ui'
+import '../../../shell/kit/ui/picks.css'
 
 interface VideoModelSheetProps {
   readonly open: boolean

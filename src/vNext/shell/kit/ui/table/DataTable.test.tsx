@@ -180,6 +180,39 @@ it('puts away what has left the view, but not what is selected to be copied, nor
   expect([page.has('stop 0'), page.has('stop 2')]).toEqual([true, true])
 })
 
+/** Searches the page as browsers do: what was hidden and goes away when it is found is searched for again from there. */
+function search(words: string, isUpwards: boolean): string | undefined {
+  const place = document.createRange()
+  place.selectNodeContents(document.body)
+  place.collapse(!isUpwards)
+  while (true) {
+    const matches = [...document.querySelectorAll<HTMLElement>('[hidden]:not(:has(*)), [data-row]')].filter(
+      element =>
+        element.textContent?.includes(words) && place.comparePoint(element, 0) === (isUpwards ? -1 : 1),
+    )
+    const match = matches.at(isUpwards ? -1 : 0)
+    if (!match?.hidden) return match?.dataset.row
+    place.selectNodeContents(match)
+    match.dispatchEvent(new Event('beforematch'))
+    if (!place.collapsed) return
+  }
+}
+
+it('shows the browser where rows are that are not drawn, whichever way it searches', async () => {
+  stubSight()
+  const keys = Array.from({ length: 200 }, (_, index) => ({ id: `${index}`, name: `Key ${index}.` }))
+  const page = await openTestPart(table(keys, () => {}))
+  await page.until('Key 199.')
+  for (const [words, isUpwards] of [
+    ['Key 150.', false],
+    ['Key 154.', true],
+    ['Key 90.', true],
+  ] as const) {
+    expect(page.has(`[data-row="${words.slice(4, -1)}"]`)).toBe(false)
+    await page.perform(() => expect(search(words, isUpwards)).toBe(words.slice(4, -1)))
+  }
+})
+
 it('becomes cards on a phone, with the same actions and without empty values', async () => {
   vi.stubGlobal('matchMedia', () => ({ matches: true, addEventListener() {}, removeEventListener() {} }))
   const onStop = vi.fn()

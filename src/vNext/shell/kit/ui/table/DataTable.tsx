@@ -1,8 +1,10 @@
-import { useDeferredValue, useMemo } from 'react'
+import { useCallback, useDeferredValue, useMemo } from 'react'
 import { useNarrow } from '../useNarrow'
 import { CardList } from './CardList'
 import { linesOf, lotsOf } from './lots'
+import { namesOf } from './namesOf'
 import { FIRST_LOTS, LOT_SIZE } from './RowLot'
+import { SearchedRows, useRowWords } from './RowSpace'
 import { useRowTools } from './rowTools'
 import type { DataTableProps } from './tableProps'
 import { WideTable } from './WideTable'
@@ -18,9 +20,21 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   const listKey = useDeferredValue(props.listKey)
   const tools = useRowTools(props.actions)
   const lots = useMemo(() => lotsOf(linesOf(rows, groups), firstLotSize), [rows, groups, firstLotSize])
+  const words = useRowWords(
+    useCallback(
+      index =>
+        lots[index]?.lot.map(line => (line.head ? '' : namesOf(cardColumns, line.row))).join('\n') ?? '',
+      [lots, cardColumns],
+    ),
+  )
 
-  if (isNarrow && phone === 'cards') {
-    return <CardList {...props} columns={cardColumns} lots={lots} tools={tools} />
-  }
-  return <WideTable {...props} lots={lots} listKey={listKey} tools={tools} isFolded={isNarrow} />
+  return (
+    <SearchedRows value={words}>
+      {isNarrow && phone === 'cards' ? (
+        <CardList {...props} columns={cardColumns} lots={lots} tools={tools} />
+      ) : (
+        <WideTable {...props} lots={lots} listKey={listKey} tools={tools} isFolded={isNarrow} />
+      )}
+    </SearchedRows>
+  )
 }

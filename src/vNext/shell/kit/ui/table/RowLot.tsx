@@ -10,7 +10,8 @@ import {
 } from 'react'
 import { classes } from '../classes'
 import type { LotMemory } from './lotMemory'
-import { useNearView } from './useNearView'
+import { RowSpace, useFound } from './RowSpace'
+import { type Nearness, useNearView } from './useNearView'
 import { useRenewedInTurn } from './useRenewedInTurn'
 
 /** Rows are drawn and put away in lots of this size. */
@@ -19,6 +20,8 @@ export const LOT_SIZE = 2
 export const FIRST_LOTS = 16
 /** In pixels: so much of a long list, about what is in sight. */
 const FIRST_HEIGHT = 700
+/** By the browser's search, which is about to scroll there. */
+const FOUND: Nearness = { isNear: true }
 
 interface LotContent {
   /** Another list, or undefined, where the rows have changed. */
@@ -63,20 +66,34 @@ export const RowLot = memo(function RowLot({
   const element = useRef<HTMLElement>(null)
   const isFirst = isLong ? index * LOT_SIZE * guessedRowHeight < FIRST_HEIGHT : index < FIRST_LOTS
   const [knownHeight] = useState(() => memory?.heightOf(index) ?? null)
-  const near = useNearView(element, isFirst && !isLong, isFirst && knownHeight === null, knownHeight)
+  const seen = useNearView(element, isFirst && !isLong, isFirst && knownHeight === null, knownHeight)
+  const [foundWhere, setFoundWhere] = useState<Nearness | null>(null)
+  const near = foundWhere === seen ? FOUND : seen
+  const [isHeld, onFound] = useFound(() => setFoundWhere(seen))
   useEffect(() => memory?.remember(index, near), [memory, index, near])
   const areCut = useContext(CutCells)
   // Every cell looks different then, or has to be laid out anew: too much for one frame. The way back goes at
   // once, for the columns then take their widths from the rows.
   const mayCutLater = near.isNear && areCut
   const look = useRenewedInTurn(areCut, mayCutLater, () => classes('qc-table-lot', areCut && 'is-cut'))
-  const height = near.isNear ? 0 : (near.height ?? rowCount * guessedRowHeight)
-  const content = near.isNear && (draw ? draw() : <DrawnLot index={index} mayWait={isLong} />)
+  const content = (
+    <>
+      {near.isNear && (draw ? draw() : <DrawnLot index={index} mayWait={isLong} />)}
+      {(!near.isNear || isHeld) && (
+        <RowSpace
+          firstLot={index}
+          height={near.isNear ? 0 : (near.height ?? rowCount * guessedRowHeight)}
+          inTable={inTable}
+          onFound={onFound}
+        />
+      )}
+    </>
+  )
 
   if (!inTable) {
     return (
       <div ref={element as RefObject<HTMLDivElement | null>} className="qc-row-lot">
-        {near.isNear ? content : <div style={{ height }} />}
+        {content}
       </div>
     )
   }
@@ -85,12 +102,7 @@ export const RowLot = memo(function RowLot({
       ref={element as RefObject<HTMLTableSectionElement | null>}
       className={near.isNear ? look : undefined}
     >
-      {near.isNear ? (
-        content
-      ) : (
-        // Without a cell: hundreds that span all columns would make every layout of the table slow.
-        <tr style={{ height }} />
-      )}
+      {content}
     </tbody>
   )
 })

@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useRef, useState } from 'react'
-import { createLotMemory } from './lotMemory'
+import { createLotMemory, type LotMemory } from './lotMemory'
 import { FIRST_LOTS, RowLot } from './RowLot'
+import { RowSpace, useFound } from './RowSpace'
 import { useCameNear } from './useNearView'
 
 const STRETCH_LOTS = 32
@@ -34,39 +35,62 @@ interface StretchProps extends StretchesProps {
   readonly isLong: boolean
 }
 
-function Stretch({ lots, isFirst, isLong, guessedRowHeight, inTable }: StretchProps) {
+function Stretch({ isFirst, isLong, ...stretch }: StretchProps) {
+  const { lots, guessedRowHeight, inTable } = stretch
   const element = useRef<HTMLElement>(null)
-  const [cameNear, putAway] = useCameNear(element, isFirst)
-  const [memory] = useState(() => createLotMemory(putAway))
+  const [cameNear, setCameNear] = useCameNear(element, isFirst)
+  const [isHeld, onFound] = useFound(() => setCameNear(true))
+  const [memory] = useState(() => createLotMemory(() => setCameNear(false)))
   useEffect(() => memory.close, [memory])
-  if (cameNear) {
-    return lots.map(({ index, lot }) => (
-      <RowLot
-        key={index}
-        index={index}
-        rowCount={lot.length}
-        isLong={isLong}
-        guessedRowHeight={guessedRowHeight}
-        inTable={inTable}
-        memory={memory}
-      />
-    ))
-  }
+  return (
+    <>
+      {cameNear &&
+        lots.map(({ index, lot }) => (
+          <RowLot
+            key={index}
+            index={index}
+            rowCount={lot.length}
+            isLong={isLong}
+            guessedRowHeight={guessedRowHeight}
+            inTable={inTable}
+            memory={memory}
+          />
+        ))}
+      {(!cameNear || isHeld) && (
+        <EmptyStretch element={element} memory={memory} onFound={onFound} {...stretch} />
+      )}
+    </>
+  )
+}
+
+interface EmptyStretchProps extends StretchesProps {
+  readonly element: RefObject<HTMLElement | null>
+  readonly memory: LotMemory
+  readonly onFound: (isUpwards: boolean) => void
+}
+
+function EmptyStretch({ element, memory, onFound, lots, guessedRowHeight, inTable }: EmptyStretchProps) {
   const height = lots.reduce(
     (sum, { index, lot }) => sum + (memory.heightOf(index) ?? lot.length * guessedRowHeight),
     0,
   )
+  const space = (
+    <RowSpace
+      firstLot={lots[0]?.index ?? 0}
+      lotCount={lots.length}
+      // Cards with the gaps that lie between them when they are there
+      height={inTable ? height : `calc(${height}px + ${lots.length - 1} * var(--space-8))`}
+      inTable={inTable}
+      onFound={onFound}
+    />
+  )
   return inTable ? (
     <tbody ref={element as RefObject<HTMLTableSectionElement | null>} data-lots={lots.length}>
-      <tr style={{ height }} />
+      {space}
     </tbody>
   ) : (
-    <div
-      ref={element as RefObject<HTMLDivElement | null>}
-      className="qc-row-lot"
-      data-lots={lots.length}
-      // With the gaps that lie between them when they are there
-      style={{ height: `calc(${height}px + ${lots.length - 1} * var(--space-8))` }}
-    />
+    <div ref={element as RefObject<HTMLDivElement | null>} className="qc-row-lot" data-lots={lots.length}>
+      {space}
+    </div>
   )
 }

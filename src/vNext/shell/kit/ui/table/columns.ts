@@ -29,6 +29,8 @@ export interface Column<Row> {
   readonly place?: CellPlace
   /** Where a card says it in other words, such as with a unit. */
   readonly inCard?: (row: Row) => ReactNode
+  /** Of a title, or what stands under it, that a component writes: so the browser's search finds it undrawn. */
+  readonly words?: (row: Row) => string
 }
 
 /** The place of a row's actions among the columns; without it they stand at the end. */

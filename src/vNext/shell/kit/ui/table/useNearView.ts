@@ -60,14 +60,17 @@ export function useNearView(
 
 /**
  * Whether an element has been in sight or close to it since it was put away for the last time, or may not be told
- * apart; and the way to put it away.
+ * apart; and the way to put it away, or to say that it is wanted.
  */
 export function useCameNear(
   element: RefObject<Element | null>,
   isNearAtFirst: boolean,
-): readonly [cameNear: boolean, putAway: () => void] {
+): readonly [cameNear: boolean, tell: (cameNear: boolean) => void] {
   const [cameNear, setCameNear] = useState(isNearAtFirst || typeof IntersectionObserver !== 'function')
-  const putAway = useCallback(() => setCameNear(typeof IntersectionObserver !== 'function'), [])
+  const tell = useCallback(
+    (cameNear: boolean) => setCameNear(cameNear || typeof IntersectionObserver !== 'function'),
+    [],
+  )
   useEffect(() => {
     const target = element.current
     if (!target || cameNear) return
@@ -79,7 +82,7 @@ export function useCameNear(
       forgetChange(target)
     }
   }, [element, cameNear])
-  return [cameNear, putAway]
+  return [cameNear, tell]
 }
 
 type Report = (entry: IntersectionObserverEntry) => void
@@ -108,8 +111,10 @@ function openWatch(box: Element | null): Watch {
   const reports = new Map<Element, Report>()
   const observer = new IntersectionObserver(
     entries => {
+      // On a busy page one element may report twice: only where it is now counts.
+      const latest = new Map(entries.map(entry => [entry.target, entry]))
       // The last to report is drawn first: after a jump the rows appear from above.
-      for (const entry of entries.toReversed()) reports.get(entry.target)?.(entry)
+      for (const [target, entry] of [...latest].toReversed()) reports.get(target)?.(entry)
     },
     { root: box, rootMargin: `${MARGIN_PX}px 0px` },
   )

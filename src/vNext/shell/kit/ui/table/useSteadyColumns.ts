@@ -101,8 +101,8 @@ function wantedWidths({ rows }: HTMLTableSectionElement): ReadonlyMap<number, nu
   const wanted = new Map<number, number>()
   const paddings = new Map<number, number>()
   for (const cell of [...rows].flatMap(({ cells }) => [...cells])) {
+    if (cell.colSpan > 1 || cell.className === 'qc-row-words') continue
     const { cellIndex: place, clientWidth, scrollWidth } = cell
-    if (cell.colSpan > 1) continue
     const padding = paddings.get(place) ?? Number.parseFloat(getComputedStyle(cell).paddingRight)
     paddings.set(place, padding)
     // What reaches into the padding alone is not yet an overflow for the browser.

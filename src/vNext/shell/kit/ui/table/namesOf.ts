@@ -1,0 +1,17 @@
+import { isValidElement, type ReactNode } from 'react'
+import type { Column } from './columns'
+
+/** What a row is called: the words of its title and of what stands under it. */
+export function namesOf<Row>(columns: readonly Column<Row>[], row: Row): string {
+  return columns
+    .filter(({ place }) => place === 'title' || place === 'sub')
+    .map(({ words, inCard, cell }) => words?.(row) ?? wordsIn((inCard ?? cell)(row)))
+    .join('\n')
+}
+
+/** All that elements say without being drawn. */
+function wordsIn(content: ReactNode): string {
+  if (typeof content === 'string' || typeof content === 'number') return `${content}`
+  if (Array.isArray(content)) return content.map(wordsIn).join('')
+  return isValidElement<{ readonly children?: ReactNode }>(content) ? wordsIn(content.props.children) : ''
+}
