@@ -18,6 +18,7 @@ import { StatusSwitchDialogs } from './StatusSwitchDialogs'
 import { useAppDefault } from './useAppDefault'
 import { STALE_SHELF_TEXT, useModelActions } from './useModelActions'
 import { useModelRemoval } from './useModelRemoval'
+import { useModuleDefaults } from './useModuleDefaults'
 import { useStatusSwitch } from './useStatusSwitch'
 
 /** What lies over the list. */
@@ -33,6 +34,7 @@ export function AdminModelsPage() {
   const close = () => setDialog(null)
 
   const list = useAsyncResource(() => api.admin.models(), [api], { keepDataOnError: true })
+  const defaults = useModuleDefaults(list.data)
   const priceGroups = useAsyncResource(() => api.admin.modelGroups(), [api], { keepDataOnError: true })
   const priceSync = useAsyncResource(() => api.admin.priceSyncSettings(), [api])
   const upstream = useAsyncResource(async () => {
@@ -65,8 +67,8 @@ export function AdminModelsPage() {
     removal,
   })
   const latest = useMemo(
-    () => ({ list, catalogue: { groupNames, markupMicros, actions } }),
-    [list, groupNames, markupMicros, actions],
+    () => ({ list, defaults, catalogue: { groupNames, markupMicros, actions } }),
+    [list, defaults, groupNames, markupMicros, actions],
   )
   // A thousand models take their time to draw: whatever is pressed meanwhile goes first.
   const shown = useDeferredValue(latest)
@@ -91,7 +93,7 @@ export function AdminModelsPage() {
       <AdminLoaded state={shown.list} skeleton={<Skeleton height={280} radius={16} />}>
         {models => (
           <>
-            <ModuleDefaultsCard models={models} onChanged={list.reload} />
+            <ModuleDefaultsCard models={models} defaults={shown.defaults} onChanged={list.reload} />
             <ModelCatalogue models={models} {...shown.catalogue} />
           </>
         )}

@@ -5,16 +5,18 @@ import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { makeIdempotencyKey } from '../../../core/idempotency'
 import { isInDoubt } from '../../../shell/kit/data/doubt'
 import { useAction } from '../../../shell/kit/data/useAction'
-import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
+import type { AsyncResourceState } from '../../../shell/kit/data/useAsyncResource'
 import { useLocalChanges } from '../../../shell/kit/data/useLocalChanges'
 import { Card, classes, Select, Spinner, useToast } from '../../../shell/kit/ui'
 import { SkeletonRows } from '../../../shell/kit/ui/SkeletonRows'
 import { AdminLoaded } from '../../frame/AdminPage'
 import { MODULE_DEFAULT_KINDS, moduleDefaultOptions } from './moduleDefaults'
 import './moduleDefaults.css'
+import type { ModuleDefaults } from './useModuleDefaults'
 
 interface ModuleDefaultsCardProps {
   readonly models: readonly AdminModel[]
+  readonly defaults: AsyncResourceState<ModuleDefaults>
   /** The chat default has changed, which the list marks. */
   readonly onChanged: () => void
 }
@@ -27,29 +29,14 @@ interface Choice {
 /** Drawn anew only with another list: each select may offer hundreds of models. */
 export const ModuleDefaultsCard = memo(function ModuleDefaultsCard({
   models,
+  defaults,
   onChanged,
 }: ModuleDefaultsCardProps) {
   const { t } = useI18n()
   const api = useApi()
   const toast = useToast()
 
-  const loaded = useAsyncResource(
-    async () => {
-      const [ids, allowed] = await Promise.all([
-        api.admin.defaultModels(),
-        // Without the list of the role-play the backend still refuses what is not on it.
-        api.admin.roleplaySettings().then(
-          ({ allowedModels }) => allowedModels,
-          () => [],
-        ),
-      ])
-      return { ids, allowed }
-    },
-    // A change in the list may have moved a default, or taken it away.
-    [api, models],
-    { keepDataOnError: true },
-  )
-  const [settings, change] = useLocalChanges(loaded.data)
+  const [settings, change] = useLocalChanges(defaults.data)
 
   const choice = useAction({
     send: ({ kind, modelId }: Choice) =>
@@ -66,7 +53,7 @@ export const ModuleDefaultsCard = memo(function ModuleDefaultsCard({
           : t('已把「{name}」设为{kind}首选模型', { name, kind: moduleName }),
       )
       // What is on its way may have been read before the change.
-      loaded.reload()
+      defaults.reload()
       if (kind === 'chat') onChanged()
     },
     onFail: error => {
@@ -88,7 +75,7 @@ export const ModuleDefaultsCard = memo(function ModuleDefaultsCard({
         </p>
       </header>
       <AdminLoaded
-        state={loaded}
+        state={defaults}
         skeleton={<SkeletonRows count={4} height={36} radius={12} className="is-coming" />}
       >
         {data => {

@@ -5,8 +5,12 @@ import { useAction } from '../../../shell/kit/data/useAction'
 import { formatCount, formatDateTime } from '../../../shell/kit/format'
 import { routeHref } from '../../../shell/kit/routing/route'
 import { Banner, Card, StateBlock } from '../../../shell/kit/ui'
+import { RowLots } from '../../../shell/kit/ui/table/RowLots'
 import { type HomeAlert, homeAlerts } from './homeAlerts'
 import type { AdminHome } from './loadAdminHome'
+
+const ALERT_HEIGHT = 64
+const wordsOf = (alert: HomeAlert) => (alert.kind === 'finding' ? alert.text : '')
 
 interface AlertCardProps {
   readonly home: AdminHome
@@ -75,7 +79,15 @@ export function AlertCard({ home, isReloading, onReload }: AlertCardProps) {
           hint={home.isAdmin && t('无未处理警报，错误率与模型状态均正常')}
         />
       ) : (
-        <div className="qc-home-alerts">{alerts.map(lineOf)}</div>
+        <div className="qc-home-alerts">
+          {/* Where a supplier fails, hundreds of models may fail with it. */}
+          <RowLots
+            rows={alerts}
+            guessedRowHeight={ALERT_HEIGHT}
+            wordsOf={wordsOf}
+            draw={lot => lot.map(lineOf)}
+          />
+        </div>
       )}
       <p className="qc-home-foot">
         {t('本卡按近 24 小时总览与模型状态推导；逐条明细见「异常请求」与「审计记录」页。')}

@@ -3,7 +3,12 @@ import type { AdminModel } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { routeHref } from '../../../shell/kit/routing/route'
 import { Card, classes, MODEL_STATUS_LABELS, StatusDot } from '../../../shell/kit/ui'
+import { RowLots } from '../../../shell/kit/ui/table/RowLots'
 import { isFailing } from './homeAlerts'
+
+const ROW_HEIGHT = 37
+const ROWS_PER_LOT = 4
+const wordsOf = ({ displayName }: AdminModel) => displayName
 
 export function ModelStatusCard({ models }: { readonly models: readonly AdminModel[] }) {
   const { t } = useI18n()
@@ -18,18 +23,26 @@ export function ModelStatusCard({ models }: { readonly models: readonly AdminMod
       }
     >
       {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it */}
-      <ul className="qc-home-models" tabIndex={0} aria-label={t('模型服务状态')}>
-        {models.map(({ id, displayName, vendor, status }) => (
-          <li key={id}>
-            <StatusDot status={status} />
-            <span className="qc-ellipsis">{displayName}</span>
-            <small>{vendor && t(vendor)}</small>
-            <span className={classes('qc-home-status', isFailing(status) && 'is-warn')}>
-              {t(MODEL_STATUS_LABELS[status])}
-            </span>
-          </li>
-        ))}
-      </ul>
+      <section className="qc-home-models" tabIndex={0} aria-label={t('模型服务状态')}>
+        <RowLots
+          rows={models}
+          lotSize={ROWS_PER_LOT}
+          guessedRowHeight={ROW_HEIGHT}
+          wordsOf={wordsOf}
+          draw={lot =>
+            lot.map(({ id, displayName, vendor, status }) => (
+              <p key={id}>
+                <StatusDot status={status} />
+                <span className="qc-ellipsis">{displayName}</span>
+                <small>{vendor && t(vendor)}</small>
+                <span className={classes('qc-home-status', isFailing(status) && 'is-warn')}>
+                  {t(MODEL_STATUS_LABELS[status])}
+                </span>
+              </p>
+            ))
+          }
+        />
+      </section>
     </Card>
   )
 }

@@ -10,7 +10,7 @@ import {
 } from 'react'
 import { classes } from '../classes'
 import type { LotMemory } from './lotMemory'
-import { RowSpace, useFound } from './RowSpace'
+import { drawFound, RowSpace } from './RowSpace'
 import { type Nearness, useNearView } from './useNearView'
 import { useRenewedInTurn } from './useRenewedInTurn'
 
@@ -67,9 +67,8 @@ export const RowLot = memo(function RowLot({
   const isFirst = isLong ? index * LOT_SIZE * guessedRowHeight < FIRST_HEIGHT : index < FIRST_LOTS
   const [knownHeight] = useState(() => memory?.heightOf(index) ?? null)
   const seen = useNearView(element, isFirst && !isLong, isFirst && knownHeight === null, knownHeight)
-  const [foundWhere, setFoundWhere] = useState<Nearness | null>(null)
-  const near = foundWhere === seen ? FOUND : seen
-  const [isHeld, onFound] = useFound(() => setFoundWhere(seen))
+  const [found, setFound] = useState<{ readonly where: Nearness; readonly isHeld: boolean } | null>(null)
+  const near = found?.where === seen ? FOUND : seen
   useEffect(() => memory?.remember(index, near), [memory, index, near])
   const areCut = useContext(CutCells)
   // Every cell looks different then, or has to be laid out anew: too much for one frame. The way back goes at
@@ -79,12 +78,12 @@ export const RowLot = memo(function RowLot({
   const content = (
     <>
       {near.isNear && (draw ? draw() : <DrawnLot index={index} mayWait={isLong} />)}
-      {(!near.isNear || isHeld) && (
+      {(!near.isNear || found?.isHeld) && (
         <RowSpace
           firstLot={index}
           height={near.isNear ? 0 : (near.height ?? rowCount * guessedRowHeight)}
           inTable={inTable}
-          onFound={onFound}
+          onFound={isUpwards => drawFound(isUpwards, isHeld => setFound({ where: seen, isHeld }))}
         />
       )}
     </>

@@ -1,15 +1,7 @@
-import {
-  createContext,
-  type RefObject,
-  useContext,
-  useEffect,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react'
+import { createContext, useContext, useEffect, useState } from 'react'
 import { flushSync } from 'react-dom'
-import { useLatest } from '../../data/useLatest'
 import { createRowWords, type RowWords } from './rowWords'
+import './rowLots.css'
 
 /** For the browser's own search; lists without it are found only where they are drawn. */
 export const SearchedRows = createContext<RowWords | null>(null)
@@ -30,43 +22,25 @@ interface RowSpaceProps {
   readonly onFound: (isUpwards: boolean) => void
 }
 
-/** What stands in the place of rows that are not drawn. */
+/** What stands in the place of rows that are not drawn. Dozens come at once while somebody scrolls: no effects. */
 export function RowSpace({ firstLot, lotCount = 1, height, inTable, onFound }: RowSpaceProps) {
-  const element = useRef<HTMLElement>(null)
   const words = useContext(SearchedRows)
-  const fill = useLatest(onFound)
-  useLayoutEffect(() => {
-    if (!element.current) return
-    return words?.standIn(element.current, { firstLot, lotCount, fill: isUpwards => fill.current(isUpwards) })
-  }, [words, firstLot, lotCount, fill])
-
-  if (!inTable) {
-    return (
-      <div ref={element as RefObject<HTMLDivElement | null>} className="qc-row-words" style={{ height }} />
-    )
-  }
+  const standIn = (element: Element | null) =>
+    element ? words?.standIn(element, { firstLot, lotCount, fill: onFound }) : undefined
+  if (!inTable) return <div ref={standIn} className="qc-row-words" style={{ height }} />
   return (
     <tr style={{ height }}>
       {/* In one column: hundreds that span all of them would make every layout of the table slow. */}
-      <td ref={element as RefObject<HTMLTableCellElement | null>} className="qc-row-words" />
+      <td ref={standIn} className="qc-row-words" />
     </tr>
   )
 }
 
 /**
  * Draws at once what the browser's search has found. It goes on from where the words were: on the way up the rows have
- * to be above that place, so the space stays (`isHeld`, below them) until they are there.
+ * to be above that place, so the space is held, below them, until they are there.
  */
-export function useFound(
-  draw: () => void,
-): readonly [isHeld: boolean, onFound: (isUpwards: boolean) => void] {
-  const [isHeld, hold] = useState(false)
-  const onFound = (isUpwards: boolean) => {
-    flushSync(() => {
-      hold(isUpwards)
-      draw()
-    })
-    if (isUpwards) flushSync(() => hold(false))
-  }
-  return [isHeld, onFound]
+export function drawFound(isUpwards: boolean, draw: (isHeld: boolean) => void): void {
+  flushSync(() => draw(isUpwards))
+  if (isUpwards) flushSync(() => draw(false))
 }

@@ -1,7 +1,7 @@
 import { type RefObject, useEffect, useRef, useState } from 'react'
 import { createLotMemory, type LotMemory } from './lotMemory'
 import { FIRST_LOTS, RowLot } from './RowLot'
-import { RowSpace, useFound } from './RowSpace'
+import { drawFound, RowSpace } from './RowSpace'
 import { useCameNear } from './useNearView'
 
 const STRETCH_LOTS = 32
@@ -39,7 +39,12 @@ function Stretch({ isFirst, isLong, ...stretch }: StretchProps) {
   const { lots, guessedRowHeight, inTable } = stretch
   const element = useRef<HTMLElement>(null)
   const [cameNear, setCameNear] = useCameNear(element, isFirst)
-  const [isHeld, onFound] = useFound(() => setCameNear(true))
+  const [isHeld, hold] = useState(false)
+  const onFound = (isUpwards: boolean) =>
+    drawFound(isUpwards, isHeld => {
+      hold(isHeld)
+      setCameNear(true)
+    })
   const [memory] = useState(() => createLotMemory(() => setCameNear(false)))
   useEffect(() => memory.close, [memory])
   return (

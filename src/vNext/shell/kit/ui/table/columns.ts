@@ -29,7 +29,7 @@ export interface Column<Row> {
   readonly place?: CellPlace
   /** Where a card says it in other words, such as with a unit. */
   readonly inCard?: (row: Row) => ReactNode
-  /** Of a title, or what stands under it, that a component writes: so the browser's search finds it undrawn. */
+  /** What a title, or the line under it, says where a component writes it: for the browser's search. */
   readonly words?: (row: Row) => string
 }
 
