@@ -40,8 +40,6 @@ export function FeedbackForm({ prefill, onSent }: FeedbackFormProps) {
   const submit = useAction({
     send: (draft: FeedbackDraft) => deliver(draft, ({ input, key }) => api.feedback.submit(input, key)),
     onDone: (_, sent) => {
-      // What was added while it was on its way is the next feedback, without what has arrived.
-      setText(now => (now.startsWith(sent.text) ? now.slice(sent.text.length) : now))
       setScreenshot(now => (now === sent.screenshot ? null : now))
       setIsThanked(true)
       onSent()

@@ -83,6 +83,18 @@ it('lets go of whoever leaves while it is on its way, and keeps the words until 
   expect(page.written()).toBe('第一条')
 })
 
+it('takes what has arrived out of a form that was opened meanwhile', async () => {
+  const answer = laterAnswer<typeof received>()
+  const page = await openPage(() => answer.promise)
+  await page.type('反馈内容', '第一条')
+  await page.click('button[type=submit]')
+  await page.show(null)
+  await page.show(<FeedbackPage />)
+  await page.type('反馈内容', '第一条。还有')
+  await page.perform(() => answer.resolve(received))
+  expect(page.written()).toBe('。还有')
+})
+
 it('keeps what was written when the sign-in ends by itself, not when the user gives it up', async () => {
   const submit = vi.fn<Submit>().mockRejectedValue(offline)
   const page = await openPage(submit)

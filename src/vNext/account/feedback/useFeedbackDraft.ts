@@ -12,6 +12,9 @@ import {
   prepareFeedback,
 } from './feedbackSubmission'
 
+/** Told what has arrived: the form that shows the user's words, which need not be the one that sent them. */
+const openForms = new Map<string, (sentText: string) => void>()
+
 /**
  * What is written in the form, and what of it was sent without an answer. Both outlive a reload and a sign-in that
  * ends by itself. Whoever leaves the page has been asked, and gives them up, but for what is still on its way.
@@ -37,7 +40,13 @@ export function useFeedbackDraft(prefill: string) {
   }, [place, text])
   useEffect(keep, [keep])
   useEffect(() => {
+    openForms.set(place, sentText => {
+      unanswered.current = null
+      // What was added while it was on its way is the next feedback, without what has arrived.
+      setText(now => (now.startsWith(sentText) ? now.slice(sentText.length) : now))
+    })
     return () => {
+      openForms.delete(place)
       if (store.getUser()?.id === userId && !isOnItsWay.current) unfinishedStorage.remove(place)
     }
   }, [store, userId, place])
@@ -52,8 +61,9 @@ export function useFeedbackDraft(prefill: string) {
       isOnItsWay.current = true
       try {
         await send(unanswered.current)
-        unanswered.current = null
-        unfinishedStorage.remove(place)
+        const tellForm = openForms.get(place)
+        if (tellForm) tellForm(draft.text)
+        else unfinishedStorage.remove(place)
       } finally {
         isOnItsWay.current = false
       }

@@ -21,6 +21,14 @@ interface BootData {
 const NO_MESSAGES: Page<ChatMessage> = { items: [], nextCursor: null }
 
 async function loadBootData({ api, mode }: ChatCore, saved: SavedChoice): Promise<BootData> {
+  const messagesOf = (id: string) => api.conversations.messages(id, { limit: MESSAGES_PER_PAGE })
+  // Nearly always it is opened again: its messages need not wait for the list that says so.
+  const likely = saved.conversationId
+    ? { id: saved.conversationId, messages: messagesOf(saved.conversationId) }
+    : null
+  likely?.messages.catch(() => {
+    // It may be gone. Where it is still wanted, the failure is met below.
+  })
   const [models, conversations, groups] = await Promise.all([
     api.models.list(),
     api.conversations.list({ limit: CONVERSATIONS_PER_PAGE }),
@@ -28,9 +36,9 @@ async function loadBootData({ api, mode }: ChatCore, saved: SavedChoice): Promis
     api.models.groups().catch(() => null),
   ])
   const conversation = chooseConversation(conversations.items, mode, saved)
-  const messages = conversation
-    ? await api.conversations.messages(conversation.id, { limit: MESSAGES_PER_PAGE })
-    : NO_MESSAGES
+  const messages = !conversation
+    ? NO_MESSAGES
+    : await (conversation.id === likely?.id ? likely.messages : messagesOf(conversation.id))
   return { models, groups, conversations, conversation, messages }
 }
 

@@ -17,16 +17,21 @@ import {
   ErrorState,
   IconButton,
   PageHeader,
+  Rows,
   Screen,
   SegmentedControl,
   Skeleton,
   StateBlock,
   useToast,
 } from '../../shell/kit/ui'
+import { RowLots } from '../../shell/kit/ui/table/RowLots'
+import { PresetCards } from './PresetCards'
 import { PresetEditor } from './PresetEditor'
 import './scenes.css'
 
 const USER_PRESETS_MAX = 50
+const ROW_HEIGHT = 63
+const wordsOf = ({ name }: Preset) => name
 
 /** What differs between the two tabs; all are text keys. */
 const KIND_TEXTS = {
@@ -54,7 +59,16 @@ export function ScenesPage() {
     api,
   ])
   return (
-    <Screen width="narrow" header={<PageHeader title={t('场景与指令')} back="/chat" />}>
+    <Screen
+      width="narrow"
+      header={
+        <PageHeader
+          title={t('场景与指令')}
+          back="/chat"
+          actions={presets.refreshing && <CacheStatus state={presets} />}
+        />
+      }
+    >
       <SegmentedControl
         block
         kind="tabs"
@@ -67,7 +81,7 @@ export function ScenesPage() {
         onChange={setKind}
       />
       <p className="qc-hint">{t(KIND_TEXTS[kind].lead)}</p>
-      <CacheStatus state={presets} onRetry={presets.refresh} />
+      {presets.refreshError && <CacheStatus state={presets} onRetry={presets.refresh} />}
       {presets.status === 'loading' && <Skeleton height={220} />}
       {presets.status === 'error' && <ErrorState error={presets.error} onRetry={presets.reload} />}
       {presets.status === 'ready' &&
@@ -119,14 +133,7 @@ function PresetLists({ kind, presets, list }: PresetListsProps) {
       {official.length > 0 && (
         <section className="qc-presets" aria-label={t('官方')}>
           <h2>{t('官方')}</h2>
-          <div className="qc-preset-cards">
-            {official.map(preset => (
-              <button key={preset.id} type="button" onClick={() => pick(preset)}>
-                <b>{t(preset.name)}</b>
-                {preset.intro && <small>{t(preset.intro)}</small>}
-              </button>
-            ))}
-          </div>
+          <PresetCards presets={official} onPick={pick} />
         </section>
       )}
       <section className="qc-presets">
@@ -139,22 +146,29 @@ function PresetLists({ kind, presets, list }: PresetListsProps) {
         </header>
         {ownOfKind.length === 0 && <p className="qc-presets-empty">{t(KIND_TEXTS[kind].empty)}</p>}
         {ownOfKind.length > 0 && (
-          <ul className="qc-rows">
-            {ownOfKind.map(preset => (
-              <li key={preset.id} className="qc-preset-row">
-                <button type="button" onClick={() => pick(preset)}>
-                  <b className="qc-ellipsis">{preset.name}</b>
-                  <small className="qc-ellipsis">{preset.intro || preset.body}</small>
-                </button>
-                <IconButton label={t('编辑')} onClick={() => setEditor({ open: true, preset })}>
-                  <Pencil size={17} className="qc-icon" />
-                </IconButton>
-                <IconButton label={t('删除')} onClick={() => setDoomed(preset)}>
-                  <Trash2 size={17} className="qc-icon" />
-                </IconButton>
-              </li>
-            ))}
-          </ul>
+          <Rows>
+            <RowLots
+              rows={ownOfKind}
+              guessedRowHeight={ROW_HEIGHT}
+              wordsOf={wordsOf}
+              draw={lot =>
+                lot.map(preset => (
+                  <div key={preset.id} className="qc-preset-row">
+                    <button type="button" onClick={() => pick(preset)}>
+                      <b className="qc-ellipsis">{preset.name}</b>
+                      <small className="qc-ellipsis">{preset.intro || preset.body}</small>
+                    </button>
+                    <IconButton label={t('编辑')} onClick={() => setEditor({ open: true, preset })}>
+                      <Pencil size={17} className="qc-icon" />
+                    </IconButton>
+                    <IconButton label={t('删除')} onClick={() => setDoomed(preset)}>
+                      <Trash2 size={17} className="qc-icon" />
+                    </IconButton>
+                  </div>
+                ))
+              }
+            />
+          </Rows>
         )}
       </section>
       <PresetEditor

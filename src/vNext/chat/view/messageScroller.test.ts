@@ -78,6 +78,27 @@ it('brings what ends an answer into view, as far as the first line of the answer
   expect(region.scrollTop).toBe(892)
 })
 
+it('stays with the last words once the end was asked for, until its reader turns back', () => {
+  vi.stubGlobal('matchMedia', () => ({ matches: true }))
+  showRow('answer', 900)
+  const answer: ChatItem = { ...item, id: 'answer', role: 'assistant', status: 'streaming' }
+  const say = (height: number) => {
+    contentHeight += height
+    scroller.follow([item, answer])
+    tellOfResize()
+    region.dispatchEvent(new Event('scroll'))
+    return region.scrollTop
+  }
+  say(1000)
+  expect(say(1000)).toBe(892)
+  scroller.toEnd()
+  expect(say(100)).toBe(3100 - VIEW)
+
+  region.dispatchEvent(new WheelEvent('wheel', { deltaY: -30 }))
+  region.scrollTop -= 30
+  expect(say(100)).toBe(3070 - VIEW)
+})
+
 it('leaves the view alone when a press opens something, or its reader has scrolled away', () => {
   region.click()
   grow(200)

@@ -44,6 +44,8 @@ type ScrollListener = (place: ScrollPlace, previousTop: number, isFar: boolean) 
 export function createMessageScroller(region: HTMLElement, onScroll: ScrollListener) {
   /** The view goes along with what is new; the user's own scrolling decides. */
   let sticks = true
+  /** The reader asked for the end while an answer grew: past its first line, too. */
+  let staysAtEnd = false
   let followed: Followed | null = null
   /** Where the view was brought to, and stays while pictures and formulas take their room. */
   let rest: 'end' | 'answer' | 'chart' | null = 'end'
@@ -60,6 +62,7 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
   const moveTo = (top: number) => {
     const before = region.scrollTop
     region.scrollTop = top
+    isGliding = false
     movedAt = performance.now()
     // The region stops at its ends, and tells of no scroll that led nowhere; one that led here may still be told of.
     if (region.scrollTop !== before) ownTop = region.scrollTop
@@ -68,6 +71,12 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
   const moveToEnd = () => {
     moveTo(region.scrollHeight)
     rest = 'end'
+  }
+
+  /** A glide that each new word sent on its way again would not get there. */
+  const goOnToEnd = () => {
+    if (!isGliding) moveToEnd()
+    else if (!followed?.isRunning) glideTo(region.scrollHeight)
   }
 
   /** What the hall of divination has cast stands below all messages. */
@@ -143,9 +152,11 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
     const isHeld = rest !== null && place.contentHeight !== contentHeight
     // A late event that moved nothing is nobody's scrolling.
     const isOwn = ownTop !== null || isHeld || place.top === before
-    if (ownTop !== null && Math.abs(place.top - ownTop) <= SAME_PLACE_PX) ownTop = null
+    // Not every browser tells when a glide has ended.
+    if (ownTop !== null && Math.abs(place.top - ownTop) <= SAME_PLACE_PX) forgetOwnScroll()
     if (!isOwn) {
       awaitsChart = false
+      if (place.top < before) letGo()
       sticks = distanceToEnd(place) < STICK_PX
       if (!sticks) rest = null
     }
@@ -157,11 +168,19 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
     isGliding = false
   }
 
-  const handleGesture = ({ type }: Event) => {
+  /** Whoever leaves the end by a few lines only is not taken back by the next word. */
+  const letGo = () => {
+    if (staysAtEnd) rest = null
+    staysAtEnd = false
+  }
+
+  const handleGesture = (gesture: Event) => {
     movedAt = Number.NEGATIVE_INFINITY
     forgetOwnScroll()
     // While an answer grows, the place alone does not tell who has moved the view.
-    if (SCROLL_GESTURES.includes(type)) awaitsChart = false
+    if (!SCROLL_GESTURES.includes(gesture.type)) return
+    awaitsChart = false
+    if (!(gesture instanceof WheelEvent && gesture.deltaY >= 0)) letGo()
   }
 
   /** What a press opens in place must not push itself away. */
@@ -172,8 +191,7 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
   const handleResize = () => {
     const { viewHeight } = place
     // The end may move while the view glides there: the composer comes back after a story was read.
-    if (sticks && rest === 'end' && isGliding) glideTo(region.scrollHeight)
-    else if (sticks && rest === 'end') moveToEnd()
+    if (sticks && rest === 'end') goOnToEnd()
     else if (sticks && rest === 'answer' && followed && region.clientHeight === viewHeight)
       showAnswer(followed.id)
     else if (sticks && rest === 'chart') showChart()
@@ -224,6 +242,7 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
     reset() {
       releaseHeight()
       sticks = true
+      staysAtEnd = false
       awaitsChart = false
       rest = 'end'
       followed = null
@@ -242,12 +261,13 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
       const isGrown = keepPlace(items)
       const last = items.at(-1)
       const what = followChange(items, followed)
-      if (what === 'answer' && followed?.isRunning) keepHeight(place)
+      if (what === 'answer' && followed?.isRunning && !staysAtEnd) keepHeight(place)
       if (what === 'answer' && last) followed = { id: last.id, isRunning: true }
       else followed = what === 'rest' && followed ? { id: last?.id ?? followed.id, isRunning: false } : null
 
       if (sticks && !isGrown) {
         if (what === 'end') moveToEnd()
+        else if (staysAtEnd) goOnToEnd()
         // What stands below an answer comes with its end: sources, files, and the way to try again.
         else if (last && rest !== 'chart') followAnswer(last.id)
       }
@@ -263,6 +283,7 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
       if (row) return this.toRow(row, LOCATE_GAP_PX)
       releaseHeight()
       sticks = true
+      staysAtEnd = false
       followed = null
       rest = 'end'
       moveTo(talkPlace().contentHeight - region.clientHeight)
@@ -295,7 +316,10 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
     },
 
     toEnd() {
+      // What folded thoughts have left behind is no end to look at.
+      releaseHeight()
       sticks = true
+      staysAtEnd = true
       rest = 'end'
       // On a long way parts are laid out for the first time, and the end moves off as fast as the view comes closer.
       if (distanceToEnd(placeOf(region)) > LONGEST_GLIDE * region.clientHeight) moveToEnd()

@@ -47,12 +47,12 @@ beforeEach(() => {
 
 const RECENT: Page<Conversation> = { items: [reading('latest', 'rp-demo-21')], nextCursor: null }
 
-async function openHall(messages: readonly ChatMessage[], recent = Promise.resolve(RECENT)) {
+async function openHall(messages: readonly ChatMessage[], list = async () => RECENT) {
   const page = await openTestPage(<XuanxueHallPage />, {
     prepare: ({ roleplay }) => void Object.assign(roleplay, { attestedAt: '2026-09-01T00:00:00Z' }),
     replace: {
       conversations: {
-        list: () => recent,
+        list,
         messages: async () => ({ items: [...messages], nextCursor: null }),
       },
       roleplay: { startConversation },
@@ -76,11 +76,19 @@ it.each([
 
 it('waits for the readings when a door is pressed before they are there', async () => {
   const recent = laterAnswer<Page<Conversation>>()
-  const page = await openHall([MESSAGE], recent.promise)
+  const page = await openHall([MESSAGE], () => recent.promise)
   await page.click('[data-world=xing]')
   await page.perform(() => recent.resolve(RECENT))
   await page.until(() => location.hash === '#/chat')
   expect(takeChatHandoff(demoUser.id)).toMatchObject({ conversation: { id: 'latest' } })
+  expect(startConversation).not.toHaveBeenCalled()
+})
+
+it('asks for the readings once more when they could not be loaded', async () => {
+  const list = vi.fn(async () => RECENT).mockRejectedValueOnce(new Error('no line'))
+  const page = await openHall([MESSAGE], list)
+  await page.click('[data-world=xing]')
+  await page.until(() => location.hash === '#/chat')
   expect(startConversation).not.toHaveBeenCalled()
 })
 

@@ -14,13 +14,18 @@ interface RecentReadings {
 export function useRecentReadings(): RecentReadings {
   const api = useApi()
   const loading = useRef<Promise<readonly Conversation[]>>(Promise.resolve([]))
-  const recent = useAsyncResource(() => {
+  const load = useCallback(() => {
     loading.current = api.conversations.list({ kind: 'divination', limit: 20 }).then(({ items }) => items)
     return loading.current
   }, [api])
-  const latestOf = useCallback(async (cardId: string) => {
-    const readings = await loading.current.catch(() => [])
-    return latestConversationByCharacter(readings).get(cardId) ?? null
-  }, [])
+  const recent = useAsyncResource(load, [api])
+  const latestOf = useCallback(
+    async (cardId: string) => {
+      // The line may be back since they were asked for last.
+      const readings = await loading.current.catch(load).catch(() => [])
+      return latestConversationByCharacter(readings).get(cardId) ?? null
+    },
+    [load],
+  )
   return { readings: recent.data ?? [], latestOf }
 }

@@ -1,9 +1,7 @@
 import { useState } from 'react'
 import type { OwnerRoleCard } from '../../core/api/types'
-import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useUnfinished } from '../../shell/kit/data/drafts'
-import { useAsyncResource } from '../../shell/kit/data/useAsyncResource'
 import { useKept } from '../../shell/kit/data/useKept'
 import { ErrorState, StateBlock, TabLine } from '../../shell/kit/ui'
 import { useSheetAbout } from '../../shell/kit/ui/modal/useSheetAbout'
@@ -19,8 +17,6 @@ import { findResumableRoleplay } from './resumable'
 import type { SpaceProps } from './space'
 import { useCardFavorites } from './useCardFavorites'
 import { useGuardedAction } from './useGuardedAction'
-import { useOwnCards } from './useOwnCards'
-import { useRecentStories } from './useRecentStories'
 import { useResumeRoleplay } from './useStartRoleplay'
 import { useTogether } from './useTogether'
 
@@ -33,9 +29,17 @@ const TABS = [
 type CharacterSpaceTab = (typeof TABS)[number]['value']
 
 /** The hall of characters: the plaza, the user's own ones, and every story begun. */
-export function CharacterSpace({ gate, attested, onNeedAttest, onAttested, space, onSpace }: SpaceProps) {
+export function CharacterSpace({
+  gate,
+  lists,
+  attested,
+  onNeedAttest,
+  onAttested,
+  space,
+  onSpace,
+}: SpaceProps) {
+  const { plaza, mine, stories } = lists
   const { t } = useI18n()
-  const api = useApi()
   const guard = useGuardedAction(attested, onNeedAttest)
   const resume = useResumeRoleplay()
   const favorites = useCardFavorites()
@@ -44,9 +48,6 @@ export function CharacterSpace({ gate, attested, onNeedAttest, onAttested, space
   const editor = useSheetAbout<{ readonly card: OwnerRoleCard | null }>()
   const worldBook = useSheetAbout<OwnerRoleCard>()
 
-  const plaza = useAsyncResource(() => api.roleplay.plaza('character'), [api])
-  const mine = useOwnCards('character', gate.ugcUploadEnabled)
-  const stories = useRecentStories()
   useUnfinished(
     CHARACTER_EDITOR,
     attested && gate.ugcUploadEnabled ? mine.data : undefined,

@@ -1,9 +1,10 @@
 import { useEffect } from 'react'
+import type { RoleplayStatus } from '../../core/api/types'
 import { useApi, useSession } from '../../core/contexts'
 import { isTeenMode } from '../../core/flags/teenMode'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { hasDraft } from '../../shell/kit/data/drafts'
-import { useAsyncResource } from '../../shell/kit/data/useAsyncResource'
+import { type AsyncResourceState, useAsyncResource } from '../../shell/kit/data/useAsyncResource'
 import { useKept } from '../../shell/kit/data/useKept'
 import { dismissFeatureSpotlight } from '../../shell/kit/guides/marks'
 import { ErrorState, StateBlock } from '../../shell/kit/ui'
@@ -11,8 +12,9 @@ import { CHARACTER_EDITOR, loreEditors } from '../own/editors'
 import { CharacterSpace } from './CharacterSpace'
 import { HallDoorstep, HallSpinner, RoleplayPageFrame } from './RoleplayPageFrame'
 import { ScriptHall } from './ScriptHall'
-import { HALL_SPACE, type RoleplaySpace } from './space'
+import { HALL_SPACE, type RoleplaySpace, type SpaceProps } from './space'
 import { useAttestation } from './useAttestation'
+import { useHallLists } from './useHallLists'
 
 const SPACES = { scripts: ScriptHall, roles: CharacterSpace } as const
 
@@ -31,12 +33,38 @@ export function RoleplayHallPage() {
   if (isTeenMode(userId)) {
     const hint = t('剧本馆在青少年模式下不可用，可在「我的 → 青少年模式」关闭')
     return (
-      <HallDoorstep>
-        <StateBlock page title={t('青少年模式已开启')} hint={hint} />
-      </HallDoorstep>
+      <RoleplayPageFrame>
+        <HallDoorstep>
+          <StateBlock page title={t('青少年模式已开启')} hint={hint} />
+        </HallDoorstep>
+      </RoleplayPageFrame>
     )
   }
+  const space = status.data?.scriptsEnabled === false ? 'roles' : chosenSpace || 'scripts'
+  return (
+    <RoleplayPageFrame dialog={dialog}>
+      <Hall
+        key={space}
+        status={status}
+        attested={attested}
+        onNeedAttest={ask}
+        onAttested={markConfirmed}
+        space={space}
+        onSpace={setChosenSpace}
+      />
+    </RoleplayPageFrame>
+  )
+}
+
+interface HallProps extends Omit<SpaceProps, 'gate' | 'lists'> {
+  readonly status: AsyncResourceState<RoleplayStatus>
+}
+
+/** Its lists are on their way while its gate still is. */
+function Hall({ status, ...visit }: HallProps) {
+  const { t } = useI18n()
   const gate = status.data
+  const lists = useHallLists(visit.space, gate?.ugcUploadEnabled)
   if (!gate) {
     return (
       <HallDoorstep>
@@ -55,18 +83,6 @@ export function RoleplayHallPage() {
       </HallDoorstep>
     )
   }
-  const space = gate.scriptsEnabled ? chosenSpace || 'scripts' : 'roles'
-  const Space = SPACES[space]
-  return (
-    <RoleplayPageFrame dialog={dialog}>
-      <Space
-        gate={gate}
-        attested={attested}
-        onNeedAttest={ask}
-        onAttested={markConfirmed}
-        space={space}
-        onSpace={setChosenSpace}
-      />
-    </RoleplayPageFrame>
-  )
+  const Space = SPACES[visit.space]
+  return <Space gate={gate} lists={lists} {...visit} />
 }

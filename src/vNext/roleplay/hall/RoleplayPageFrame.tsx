@@ -22,13 +22,13 @@ export function RoleplayPageFrame({ children, dialog }: RoleplayPageFrameProps) 
 export function HallDoorstep({ children }: { readonly children: ReactNode }) {
   const { t } = useI18n()
   return (
-    <RoleplayPageFrame>
+    <>
       <div className="rp-doorstep">
         <BackToChat />
         <h1 className="qc-sr">{t('剧本馆')}</h1>
       </div>
       {children}
-    </RoleplayPageFrame>
+    </>
   )
 }
 

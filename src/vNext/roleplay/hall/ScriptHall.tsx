@@ -1,10 +1,8 @@
 import { Search, Upload } from 'lucide-react'
 import { useMemo, useState } from 'react'
 import type { OwnerRoleCard } from '../../core/api/types'
-import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useUnfinished } from '../../shell/kit/data/drafts'
-import { useAsyncResource } from '../../shell/kit/data/useAsyncResource'
 import { useDebouncedValue } from '../../shell/kit/data/useDebouncedValue'
 import { ErrorState, IconButton } from '../../shell/kit/ui'
 import { useSheetAbout } from '../../shell/kit/ui/modal/useSheetAbout'
@@ -24,17 +22,15 @@ import { filterShelf } from './shelfFilter'
 import type { SpaceProps } from './space'
 import { useCardFavorites } from './useCardFavorites'
 import { useGuardedAction } from './useGuardedAction'
-import { useOwnCards } from './useOwnCards'
-import { useRecentStories } from './useRecentStories'
 import { useResumeRoleplay } from './useStartRoleplay'
 import { useTogether } from './useTogether'
 
 const SEARCH_PAUSE_MS = 200
 
 /** The hall of scripts: a shelf to stroll along, and what the user wrote. */
-export function ScriptHall({ gate, attested, onNeedAttest, onAttested, space, onSpace }: SpaceProps) {
+export function ScriptHall({ gate, lists, attested, onNeedAttest, onAttested, space, onSpace }: SpaceProps) {
+  const { plaza, mine, stories } = lists
   const { t } = useI18n()
-  const api = useApi()
   const guard = useGuardedAction(attested, onNeedAttest)
   const resume = useResumeRoleplay()
   const { merge, toggle } = useCardFavorites()
@@ -45,9 +41,6 @@ export function ScriptHall({ gate, attested, onNeedAttest, onAttested, space, on
   const upload = useSheetAbout<{ readonly card: OwnerRoleCard | null }>()
   const worldBook = useSheetAbout<OwnerRoleCard>()
 
-  const plaza = useAsyncResource(() => api.roleplay.plaza('script'), [api])
-  const mine = useOwnCards('script', gate.ugcUploadEnabled)
-  const stories = useRecentStories()
   useUnfinished(
     SCRIPT_EDITOR,
     attested && gate.ugcUploadEnabled ? mine.data : undefined,

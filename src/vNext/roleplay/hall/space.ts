@@ -1,5 +1,6 @@
 import type { RoleplayStatus } from '../../core/api/types'
 import type { Guard } from './useGuardedAction'
+import type { HallLists } from './useHallLists'
 
 /** The halls behind one door: the shelf of scripts and the company of characters. */
 export type RoleplaySpace = 'scripts' | 'roles'
@@ -9,6 +10,7 @@ export const HALL_SPACE = 'space'
 
 export interface SpaceProps {
   readonly gate: RoleplayStatus
+  readonly lists: HallLists
   /** The user has confirmed being an adult. */
   readonly attested: boolean
   /** Asks for that, and goes on with the action afterwards. */

@@ -78,6 +78,21 @@ it('goes to a control once, and never back to one that was left', async () => {
   expect([bubbleText(), scroll.mock.calls.length]).toEqual([undefined, 1])
 })
 
+it('brings a control out from below the button that stays in reach before it speaks of it', async () => {
+  const scroll = vi.fn()
+  Element.prototype.scrollIntoView = scroll
+  const bar = document.createElement('div')
+  bar.className = 'qc-studio-go'
+  let top: Element | null = bar
+  Object.defineProperty(document, 'elementFromPoint', { configurable: true, value: () => top })
+  await mount()
+  expect([bubbleText(), scroll.mock.calls.length]).toEqual([undefined, 1])
+  top = null
+  await pass(600)
+  expect(bubbleText()).toContain('找灵感')
+  Reflect.deleteProperty(document, 'elementFromPoint')
+})
+
 it('steps aside for a sheet and ends on Escape, but not while a word is composed', async () => {
   await mount()
   const press = (init: KeyboardEventInit) =>

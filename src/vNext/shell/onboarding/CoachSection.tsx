@@ -3,7 +3,7 @@ import { useI18n } from '../../core/i18n/LanguageProvider'
 import { readCoachStep, writeCoachStep } from '../kit/guides/marks'
 import { useWriting } from '../kit/guides/useWriting'
 import { classes, isComposing, prefersReducedMotion } from '../kit/ui'
-import { isAnswerRunning, isOverAnswer, isOverlayOpen, scrollPageToTop } from './coachScreen'
+import { isAnswerRunning, isInSight, isOverAnswer, isOverlayOpen, scrollPageToTop } from './coachScreen'
 import type { CoachAnchor, CoachScript } from './coachSections'
 import { placeCoachBubble } from './placeCoachBubble'
 import { watchPlace } from './watchPlace'
@@ -165,8 +165,7 @@ function useBubblePlace(
       const box = bubble.current
       const rect = anchor.el.getBoundingClientRect()
       if (!box || isCovered() || isTurnedAway() || rect.width === 0 || rect.height === 0) return false
-      const middle = rect.top + rect.height / 2
-      if (middle <= 0 || middle >= window.innerHeight) {
+      if (!isInSight(anchor.el)) {
         const now = performance.now()
         if (!wasShown && scrolls < MAX_SCROLLS && now - scrolledAt >= SCROLL_PAUSE_MS) {
           scrolls += 1

@@ -20,13 +20,25 @@ export function findDrawn(selector: string): HTMLElement | null {
   return [...matches].find(element => element.checkVisibility?.() !== false) ?? null
 }
 
-/** Whether a box in the viewport would lie over the words of an answer. */
+/** The words of an answer, what is said of them, and what can be done with them. */
+const ANSWER_PARTS = '.qc-msg.is-assistant :is(.qc-bubble, .qc-msg-meta, .qc-msg-tools)'
+
+/** Whether a box in the viewport would lie over an answer. */
 export function isOverAnswer({ left, top, width, height }: Box): boolean {
   const across = [left, left + width / 2, left + width]
   const points = [top, top + height / 2, top + height].flatMap(y => across.map(x => [x, y] as const))
   return points.some(([x, y]) =>
-    document.elementsFromPoint?.(x, y).some(element => element.matches('.qc-msg.is-assistant .qc-bubble')),
+    document.elementsFromPoint?.(x, y).some(element => element.matches(ANSWER_PARTS)),
   )
+}
+
+/** Whether the middle of a control can be seen: on the screen, and not below a button that stays in reach. */
+export function isInSight(control: Element): boolean {
+  const { left, top, width, height } = control.getBoundingClientRect()
+  const middle = top + height / 2
+  if (middle <= 0 || middle >= window.innerHeight) return false
+  const bar = document.elementFromPoint?.(left + width / 2, middle)?.closest('.qc-studio-go')
+  return !bar || bar.contains(control)
 }
 
 export function scrollPageToTop(): void {

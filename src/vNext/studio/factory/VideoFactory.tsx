@@ -5,6 +5,7 @@ import type { Wallet } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { LowBalanceBanner } from '../shared/LowBalanceBanner'
 import { StudioGo } from '../shared/StudioGo'
+import { useRefusal } from '../shared/useRefusal'
 import type { Factory } from './createFactory'
 import type { VideoFactoryProps } from './factoryProps'
 import { RunNotices } from './RunNotices'
@@ -60,6 +61,7 @@ interface BatchButtonProps {
 function BatchButton({ factory, plan, wallet }: BatchButtonProps) {
   const { t } = useI18n()
   const { isShooting, progress, balanceError } = useStore(factory.store)
+  const refusal = useRefusal(balanceError, wallet)
   const { acceptedCount, openCount, canSubmitSeries, cost } = plan
   const isResumed = acceptedCount > 0 && openCount > 0
   return (
@@ -73,7 +75,7 @@ function BatchButton({ factory, plan, wallet }: BatchButtonProps) {
           {!isShooting && (
             <LowBalanceBanner
               from="videos"
-              refusal={balanceError && balanceError + t('；已拍的镜头照常生成，充值后点「续拍」继续')}
+              refusal={refusal && refusal + t('；已拍的镜头照常生成，充值后点「续拍」继续')}
               warning={t('可用余额不足以拍完整组，请先充值')}
               cost={cost}
               wallet={wallet}

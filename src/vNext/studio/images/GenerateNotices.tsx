@@ -5,6 +5,7 @@ import { Banner, Button } from '../../shell/kit/ui'
 import { LowBalanceBanner } from '../shared/LowBalanceBanner'
 import { mayRetry } from '../shared/outcomes'
 import { hasAnySlotJob, hasSlotJob } from '../shared/slotJobs'
+import { useRefusal } from '../shared/useRefusal'
 import { maskedOverflow, promptLimit } from './imageOrder'
 import { REFERENCE_PURPOSES } from './ReferenceGroup'
 import type { ImageStudio } from './useImageStudio'
@@ -13,13 +14,14 @@ import type { ImageStudio } from './useImageStudio'
 export function GenerateNotices({ studio }: { studio: ImageStudio }) {
   const { t } = useI18n()
   const { run, cost, wallet, state, awaited, isGenerating } = studio
+  const refusal = useRefusal(run.phase === 'poor' ? run.error : null, wallet)
   const isIdle = run.phase === 'idle'
   const isInBackground = run.phase === 'left' || (isIdle && awaited?.isDoubtful === false)
   return (
     <>
       <LowBalanceBanner
         from="images"
-        refusal={run.phase === 'poor' ? run.error.message : null}
+        refusal={refusal?.message ?? null}
         warning={t('余额不足：本次 {n} 张约需 {cost}，当前可用 {available}', {
           n: state.count,
           cost: formatMoney(cost),

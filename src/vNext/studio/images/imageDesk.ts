@@ -59,6 +59,8 @@ export interface ImageDesk {
   start(order: ImageOrder, known: readonly GalleryImage[] | null): Promise<void>
   /** Stops waiting for the answer; the pictures come through the relay box. */
   leave(): void
+  /** Of the last order whose outcome this tab does not know yet. */
+  lastOrderKey(): string | null
   /** Whether the pictures of the last order came home without its answer. */
   isFound(): boolean
   /** Ends it then. `listed`: what the relay box holds now. */
@@ -195,6 +197,7 @@ function createImageDesk(api: QichuanApi, userId: string): ImageDesk {
       change({ phase: 'left' })
       latest?.abort()
     },
+    lastOrderKey: () => sent.latest()?.key ?? null,
     isFound,
     look,
     isSent: sent.isLatest,

@@ -59,7 +59,10 @@ export function createSentOrders(userId: string): SentOrders {
     latest,
     isLatest: order => latest()?.outline === outlineOf(order),
     close() {
-      if (pending) pending = { ...pending, fingerprint: '', outline: '' }
+      // Its page may have been closed meanwhile: then it is known from the storage alone.
+      const order = latest()
+      if (!order) return
+      pending = { ...order, fingerprint: '', outline: '' }
       tabStorage.setJson(storageKey, pending)
     },
     rest() {

@@ -33,7 +33,10 @@ export function useBackgroundImages(
   const [awaited, setAwaited] = useState<AwaitedTask | null>(null)
   const { save } = works
   const { data: firstPage, reload } = works.relay.first
-  const look = useCallback(() => setAwaited(userId ? awaitedTask(userId) : null), [userId])
+  const look = useCallback(
+    () => setAwaited(userId ? awaitedTask(userId, desk.lastOrderKey()) : null),
+    [desk, userId],
+  )
   const reloadLocal = works.local.reload
   const latest = useLatest({ look, reload, reloadLocal, onFinished })
 

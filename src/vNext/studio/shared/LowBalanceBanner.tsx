@@ -1,11 +1,10 @@
-import { useState } from 'react'
 import type { Wallet } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { routeHref } from '../../shell/kit/routing/route'
 import { Banner } from '../../shell/kit/ui'
 
 interface LowBalanceBannerProps {
-  /** What the backend said when it refused; null while it has not. */
+  /** What the backend said when it refused, as long as that counts. */
   readonly refusal: string | null
   /** What is said as long as the known balance is below the cost. */
   readonly warning: string
@@ -20,11 +19,7 @@ export function LowBalanceBanner({ refusal, warning, cost, wallet, from }: LowBa
   const { t } = useI18n()
   const available = wallet?.availableMicrounits
   const isShort = available !== undefined && available < cost
-  // The backend may know better than the balance that was shown: only another one overrules it.
-  const [refused, setRefused] = useState({ refusal, available })
-  if (refused.refusal !== refusal) setRefused({ refusal, available })
-  const isOutdated = !isShort && available !== refused.available
-  const text = refusal !== null && !isOutdated ? refusal : isShort && warning
+  const text = refusal ?? (isShort && warning)
   if (!text) return null
   return (
     <Banner tone="danger" action={<a href={routeHref('/wallet', { from })}>{t('去钱包充值')}</a>}>

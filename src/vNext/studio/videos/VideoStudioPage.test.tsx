@@ -50,6 +50,22 @@ describe('the video studio', () => {
     expect(studio.has('有新成片')).toBe(false)
   })
 
+  it('follows each notice to its tab, also from within the studio', async () => {
+    const studio = await open()
+    const follow = () =>
+      studio.perform(() => {
+        location.hash = '#/videos?focus=tasks'
+        window.dispatchEvent(new HashChangeEvent('hashchange'))
+      })
+    const shown = () => studio.find('.qc-vidstudio').dataset.tab
+    for (const _ of ['first', 'second']) {
+      await studio.click('创作')
+      expect(shown()).toBe('create')
+      await follow()
+      expect(shown()).toBe('tasks')
+    }
+  })
+
   it('sends the same key until the backend has accepted, and then a new one', async () => {
     const keys: string[] = []
     const answers = [
@@ -104,6 +120,9 @@ describe('the video studio', () => {
     availableMicrounits = 9_000_000
     await studio.perform(hear)
     await studio.until(() => !studio.text().includes('余额不够了'))
+    await studio.click('视频工厂')
+    await studio.click('单镜头')
+    expect(studio.text()).not.toContain('余额不够了')
   })
 
   it('shows a running video at once to who comes back', async () => {

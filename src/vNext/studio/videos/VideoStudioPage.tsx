@@ -1,8 +1,9 @@
-import { type ReactNode, useCallback, useRef, useState } from 'react'
+import { type ReactNode, useCallback, useRef } from 'react'
 import type { ModelList, VideoTask } from '../../core/api/types'
 import { useSession } from '../../core/contexts'
 import { markReturnToDrawer } from '../../core/flags/handoffs'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useKept } from '../../shell/kit/data/useKept'
 import { waitFrames } from '../../shell/kit/device/timing'
 import { dismissFeatureSpotlight } from '../../shell/kit/guides/marks'
 import { registerGenerationTask, requestNotificationPermission } from '../../shell/kit/inbox'
@@ -63,7 +64,7 @@ function VideoStudio({ userId }: { userId: string }) {
     registerGenerationTask(userId, 'video', task.id)
     requestNotificationPermission()
   }
-  const submission = useShotSubmission(form, (task, wallet) => {
+  const submission = useShotSubmission(form, wallet, (task, wallet) => {
     acceptTask(task)
     setWallet(wallet)
     page.select('tasks')
@@ -82,7 +83,7 @@ function VideoStudio({ userId }: { userId: string }) {
     promptField.current?.focus({ preventScroll: true })
   }, [showForm])
 
-  const [mode, setMode] = useState<StudioMode>('single')
+  const [mode, setMode] = useKept<StudioMode>('mode', 'single')
   const { lines, addLine } = useShotLines(userId)
   const writePrompt = () => {
     setMode('single')

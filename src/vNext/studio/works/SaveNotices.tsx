@@ -14,6 +14,9 @@ export function SaveNotices({ works }: { works: ImageWorks }) {
           {t('返回图片与底图无法安全对齐，未完成局部回贴；已保留模型原图，请检查后重新改图')}
         </Banner>
       )}
+      {works.imagesWithStatus('unkept').length > 0 && (
+        <Banner tone="danger">{t('本机作品库不可用（可能是隐私模式），请及时下载或同步图片')}</Banner>
+      )}
       {failed.length > 0 && (
         <Banner
           tone="danger"

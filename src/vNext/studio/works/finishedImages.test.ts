@@ -11,6 +11,7 @@ import {
   collectFinishedImages,
   disownImages,
   imagesDoneNotice,
+  noteDoubt,
 } from './finishedImages'
 
 const MARK = Date.parse('2026-09-08T00:00:00Z')
@@ -67,7 +68,16 @@ it('does not give a later generation what an earlier one has brought home', asyn
   claimImages('u1', 'third', [{ id: 'two' }])
   disownImages('u1', [image('two', 2), image('old', 3)])
   expect(await collect([image('old', 3), image('two', 2), image('one', 1)])).toEqual({ saved: [], done: [] })
-  expect(awaitedTask('u1')?.task.id).toBe('second')
+  expect(awaitedTask('u1', null)?.task.id).toBe('second')
+})
+
+it('speaks of a generation in doubt only until something else is ordered', async () => {
+  await begin('doubtful', 'a')
+  noteDoubt('u1', 'doubtful', true)
+  expect(awaitedTask('u1', 'doubtful')).toMatchObject({ task: { id: 'doubtful' }, isDoubtful: true })
+  expect(awaitedTask('u1', null)).toBeNull()
+  await begin('running', 'b')
+  expect(awaitedTask('u1', 'running')).toMatchObject({ task: { id: 'running' }, isDoubtful: false })
 })
 
 it('pastes a masked edit only over its own picture, whatever came first', async () => {

@@ -198,15 +198,19 @@ export interface AwaitedTask {
   readonly isDoubtful: boolean
 }
 
-/** A generation of which no picture has turned up yet: one in doubt, else the oldest. */
-export function awaitedTask(userId: string): AwaitedTask | null {
+/**
+ * A generation of which no picture has turned up yet: the last one ordered here if it is in doubt, else the oldest.
+ * Others in doubt are waited for in silence: who has ordered something else since would take it for that.
+ */
+export function awaitedTask(userId: string, lastOrderKey: string | null): AwaitedTask | null {
   const answered = new Set(readOwners(userId).values())
   const doubtful = readDoubtful(userId)
   const awaited = listGenerationTasks(userId)
     .filter(({ id, kind }) => kind === 'image' && !answered.has(id))
     .sort((a, b) => a.registeredAt - b.registeredAt)
     .map(task => ({ task, isDoubtful: doubtful.includes(task.id) }))
-  return awaited.find(({ isDoubtful }) => isDoubtful) ?? awaited[0] ?? null
+  const isLastInDoubt = ({ task, isDoubtful }: AwaitedTask) => isDoubtful && task.id === lastOrderKey
+  return awaited.find(isLastInDoubt) ?? awaited.find(({ isDoubtful }) => !isDoubtful) ?? null
 }
 
 /** What is said when pictures are there, with the beginning of the description as the user wrote it. */

@@ -1,7 +1,9 @@
+import { del, set } from 'idb-keyval'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { GalleryImage } from '../../core/api/types'
 import { imageDeliveryKey } from '../../core/storage/deliveries'
 import {
+  imageLibraryStore,
   type LocalImageRecord,
   type LocalSaveResult,
   listLocalImages,
@@ -60,6 +62,18 @@ async function saveImage(
   const size = `${composite.width}x${composite.height}`
   const saved = await store(withMeta(finished, { size, finalized: true }))
   return { saved, pasted: composite.dataUrl, pasteFailed: false }
+}
+
+/** Whether another try can help: in some private windows the library takes not even the smallest picture. */
+export async function keepsPictures(userId: string): Promise<boolean> {
+  try {
+    const library = imageLibraryStore(userId)
+    await set('trial', new Blob(['x']), library)
+    await del('trial', library)
+    return true
+  } catch {
+    return false
+  }
 }
 
 export const withMeta = (

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import 'fake-indexeddb/auto'
-import { it } from 'vitest'
+import { it, vi } from 'vitest'
 import { openTestPart } from '../../testing/openTestPart'
 import { galleryImage } from '../../testing/records/works'
 import { useImageSaving } from './useImageSaving'
@@ -29,4 +29,12 @@ it('leaves the way to other devices open where this one keeps nothing, but not t
   await page.click('存整图')
   await page.click('存局部')
   await page.until('failed false, failed true')
+
+  // A private window refuses whatever is to be stored: another try is of no use.
+  const refused = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(() => {
+    throw new DOMException('', 'DataCloneError')
+  })
+  await page.click('存整图')
+  await page.until('unkept false, failed true')
+  refused.mockRestore()
 })

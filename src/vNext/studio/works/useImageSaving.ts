@@ -2,10 +2,15 @@ import { useCallback, useRef, useState } from 'react'
 import type { GalleryImage } from '../../core/api/types'
 import { useApi, useSession } from '../../core/contexts'
 import type { MaskEdit } from './maskedComposite'
-import { saveGeneratedImageToLibrary } from './saveGeneratedImage'
+import { keepsPictures, saveGeneratedImageToLibrary } from './saveGeneratedImage'
 
-/** "paste": saved, but as the model gave it back; the painted region could not be pasted in. */
-export type SaveStatus = 'saving' | 'failed' | 'paste'
+export type SaveStatus =
+  | 'saving'
+  | 'failed'
+  /** This device keeps no pictures, however often it is tried. */
+  | 'unkept'
+  /** Saved, but as the model gave it back; the painted region could not be pasted in. */
+  | 'paste'
 
 export interface ImageSaving {
   readonly statuses: ReadonlyMap<string, SaveStatus>
@@ -49,7 +54,8 @@ export function useImageSaving(onSaved: () => void): ImageSaving {
         ).catch(() => null)
         const finished = result?.pasted
         if (finished) setPasted(known => new Map(known).set(image.id, finished))
-        setStatus(image.id, !result?.saved ? 'failed' : result.pasteFailed ? 'paste' : null)
+        if (result?.saved) setStatus(image.id, result.pasteFailed ? 'paste' : null)
+        else setStatus(image.id, (await keepsPictures(userId)) ? 'failed' : 'unkept')
         isSaved &&= result?.saved === true
       }
       onSaved()
@@ -59,7 +65,8 @@ export function useImageSaving(onSaved: () => void): ImageSaving {
   )
   const isUnfinished = (id: string) => {
     const status = statuses.get(id)
-    return status === 'saving' || (status === 'failed' && Boolean(edits.current.get(id)))
+    const isMissing = status === 'failed' || status === 'unkept'
+    return status === 'saving' || (isMissing && Boolean(edits.current.get(id)))
   }
   return { statuses, pasted, save, isUnfinished }
 }

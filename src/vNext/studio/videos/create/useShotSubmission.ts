@@ -4,6 +4,7 @@ import { API_ERROR_CODES, type ApiError } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAction } from '../../../shell/kit/data/useAction'
 import { useToast } from '../../../shell/kit/ui'
+import { useRefusal } from '../../shared/useRefusal'
 import type { ShotForm } from './createShotForm'
 
 export interface ShotSubmission {
@@ -15,12 +16,13 @@ export interface ShotSubmission {
 /** Orders a video. Asking again with an unchanged form orders nothing twice. */
 export function useShotSubmission(
   form: ShotForm,
+  wallet: Wallet | null,
   onAccepted: (task: VideoTask, wallet: Wallet) => void,
 ): ShotSubmission {
   const { t } = useI18n()
   const api = useApi()
   const toast = useToast()
-  return useAction({
+  const order = useAction({
     send: async (body: VideoGenerationInput) => {
       const accepted = await api.videos.generate(body, form.submission.keyFor(JSON.stringify(body)))
       form.submission.forget()
@@ -42,6 +44,9 @@ export function useShotSubmission(
     inline: true,
     isRepeatable: true,
   })
+  const isRefused = order.error !== null && isLowBalance(order.error)
+  const refusal = useRefusal(isRefused ? order.error : null, wallet)
+  return { ...order, error: isRefused ? refusal : order.error }
 }
 
 export const isLowBalance = ({ code }: ApiError): boolean => code === API_ERROR_CODES.INSUFFICIENT_BALANCE

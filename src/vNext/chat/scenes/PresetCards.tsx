@@ -1,0 +1,42 @@
+import type { Preset } from '../../core/api/types'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useElementWidth } from '../../shell/kit/device/useElementWidth'
+import { RowLots } from '../../shell/kit/ui/table/RowLots'
+
+const CARD_PX = 150
+const GAP_PX = 8
+const CARD_HEIGHT = 86
+const wordsOf = ({ name, intro }: Preset) => `${name}\n${intro ?? ''}`
+
+interface PresetCardsProps {
+  readonly presets: readonly Preset[]
+  readonly onPick: (preset: Preset) => void
+}
+
+/** Side by side, as many as there is room for; each lot is a line of them, so that none has a hole. */
+export function PresetCards({ presets, onPick }: PresetCardsProps) {
+  const { t } = useI18n()
+  const { ref, width } = useElementWidth<HTMLDivElement>()
+  const perLine = Math.max(1, Math.floor(((width ?? 0) + GAP_PX) / (CARD_PX + GAP_PX)))
+  return (
+    <div ref={ref} className="qc-preset-cards">
+      {width !== null && (
+        <RowLots
+          key={perLine}
+          rows={presets}
+          lotSize={perLine}
+          guessedRowHeight={CARD_HEIGHT / perLine}
+          wordsOf={wordsOf}
+          draw={line =>
+            line.map(preset => (
+              <button key={preset.id} type="button" onClick={() => onPick(preset)}>
+                <b>{t(preset.name)}</b>
+                {preset.intro && <small>{t(preset.intro)}</small>}
+              </button>
+            ))
+          }
+        />
+      )}
+    </div>
+  )
+}
