@@ -2,6 +2,7 @@ import react from '@vitejs/plugin-react'
 import { defineConfig } from 'vite'
 import { apiMode } from './scripts/apiMode.mjs'
 import { fetchStartTogether } from './scripts/fetchStartTogether.ts'
+import { firstPageChunks } from './scripts/firstPageChunks.ts'
 import { licenceNotices } from './scripts/licenceNotices.ts'
 import { securityHeaders } from './scripts/securityHeaders.ts'
 
@@ -33,6 +34,7 @@ const SETTINGS = {
 export default defineConfig({
   plugins: [
     react(),
+    firstPageChunks,
     fetchStartTogether,
     licenceNotices(),
     securityHeaders([SETTINGS.QC_API_BASE_URL, SETTINGS.QC_PUBLIC_HOST]),
@@ -50,6 +52,6 @@ export default defineConfig({
   build: {
     target: 'es2022',
     chunkSizeWarningLimit: 1500,
-    rollupOptions: { input: ['index.html', 'ios.html'] },
+    rolldownOptions: { input: ['index.html', 'ios.html'] },
   },
 })

@@ -2,10 +2,13 @@
 import { spawn } from 'node:child_process'
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { gzipSync } from 'node:zlib'
+import { promisify } from 'node:util'
+import { brotliCompress } from 'node:zlib'
 import { chromium } from '@playwright/test'
 import { preview } from 'vite'
 import { measureConsole } from './bench/console.mjs'
+import { serveBuild } from './bench/servedBuild.mjs'
+import { measureStarts } from './bench/starts.mjs'
 import { buildStreamPage, measureStreaming } from './bench/stream.mjs'
 import { measureUpdates } from './bench/updates.mjs'
 
@@ -15,8 +18,12 @@ const DEMO_PORT = 4620
 const LIVE_PORT = 4621
 
 const MEANINGS = {
-  signInKb: 'scripts and styles that the sign-in form needs, compressed, in kB',
+  newcomerMs:
+    'until a newcomer can type in the sign-in form: 1.6 Mbit/s, 100 ms, a processor slowed four times, no cache',
+  returnMs: 'the same until somebody who comes back can type in an empty chat',
+  signInKb: 'scripts and styles that the sign-in form needs, compressed as they are served, in kB',
   chatKb: 'the same for an empty chat',
+  englishKb: 'what the sign-in form needs besides in English',
   updateMs: 'work of the main thread for a further piece of an answer of 30,000 characters, in ms',
   streamGrowth: 'the last hundred pieces of a long answer against its first hundred',
   longestPieceMs: 'the longest that one piece of an answer kept the page busy, in ms',
@@ -27,9 +34,9 @@ const MEANINGS = {
 }
 
 const kB = bytes => Math.round(bytes / 100) / 10
-const compressed = file => gzipSync(readFileSync(file)).length
+const compress = promisify(brotliCompress)
 
-printChunks(LIVE)
+await printChunks(LIVE)
 const browser = await chromium.launch({ executablePath: process.env.QC_CHROMIUM })
 const { answer, ...streaming } = await timeStreaming()
 const figures = { ...(await measureLivePage(answer)), ...streaming }
@@ -38,66 +45,37 @@ for (const [name, meaning] of Object.entries(MEANINGS)) console.log(`${name.padE
 console.log(JSON.stringify(figures))
 process.exit(0)
 
-function printChunks(folder) {
-  const chunks = readdirSync(join(folder, 'assets'))
-    .filter(name => /\.(js|css)$/.test(name))
-    .map(name => ({ name, size: compressed(join(folder, 'assets', name)) }))
-    .sort((a, b) => b.size - a.size)
-  for (const { name, size } of chunks) console.log(`${String(kB(size)).padStart(7)} kB  ${name}`)
+async function printChunks(folder) {
+  const names = readdirSync(join(folder, 'assets')).filter(name => /\.(js|css)$/.test(name))
+  const chunks = await Promise.all(
+    names.map(async name => {
+      const { length: size } = await compress(readFileSync(join(folder, 'assets', name)))
+      return { name, size }
+    }),
+  )
+  for (const { name, size } of chunks.sort((a, b) => b.size - a.size))
+    console.log(`${String(kB(size)).padStart(7)} kB  ${name}`)
 }
 
-/** What a first visit fetches before it can begin, and what long answers and lists cost the page. */
+/** How soon the page is there, and what long answers and lists cost it. */
 async function measureLivePage(answer) {
   const server = spawn(process.execPath, ['e2e/server/start.mjs', String(DEMO_PORT), String(LIVE_PORT)])
   // Also when a measurement breaks off: the next run would measure this build.
   process.once('exit', () => server.kill())
   const base = `http://localhost:${LIVE_PORT}`
   await untilServed(base)
-  const context = await browser.newContext({ locale: 'zh-CN' })
-  // What a page needs, without what it fetches ahead in its idle moments.
-  await context.addInitScript(() => {
-    window.requestIdleCallback = () => 0
-  })
+  const build = await serveBuild(LIVE, base)
+  const { state, ...starts } = await measureStarts(browser, build)
 
-  const signIn = await context.newPage()
-  const signInFiles = filesOf(signIn)
-  await signIn.goto(`${base}/#/login`)
-  const button = signIn.getByRole('button', { name: '登录', exact: true })
-  await button.waitFor()
-  const signInKb = weightOf(signInFiles)
-
-  await signIn.getByLabel('账号', { exact: true }).fill('linzhou@example.com')
-  await signIn.getByLabel('密码', { exact: true }).fill('a-long-password')
-  await button.click()
-  await signIn.getByRole('button', { name: '我知道了' }).click()
-  await signIn.getByRole('button', { name: '跳过', exact: true }).click()
-  // A new chat, because an open one shows answers, and with them the renderer.
-  await signIn.getByRole('button', { name: /^新对话/ }).click()
-  await signIn.getByText('对答如流').waitFor()
-
+  const context = await browser.newContext({ locale: 'zh-CN', storageState: state })
   const chat = await context.newPage()
-  const chatFiles = filesOf(chat)
-  await chat.goto(`${base}/#/chat`)
+  await chat.goto(`${build.url}/#/chat`)
   await chat.getByText('对答如流').waitFor()
-  const chatKb = weightOf(chatFiles)
   const updateMs = await measureUpdates(chat, answer)
 
   await context.close()
   const consoleFigures = await measureConsole(browser, `http://localhost:${DEMO_PORT}`)
-  return { signInKb, chatKb, updateMs, ...consoleFigures }
-}
-
-function filesOf(page) {
-  const files = new Set()
-  page.on('request', request => {
-    const { pathname } = new URL(request.url())
-    if (/\.(js|css)$/.test(pathname)) files.add(pathname)
-  })
-  return files
-}
-
-function weightOf(files) {
-  return kB([...files].reduce((sum, file) => sum + compressed(join(LIVE, file)), 0))
+  return { ...starts, updateMs, ...consoleFigures }
 }
 
 async function untilServed(url) {

@@ -7,6 +7,7 @@ const IS_DEMO = apiMode() === 'mock'
 
 /** What the entry asks for first: the application and its backend. */
 const NEEDED_AT_ONCE = [
+  '/shell/entry/page.tsx',
   '/shell/root/VNextRoot.tsx',
   IS_DEMO ? '/vNext/demo/index.ts' : '/core/http/client.ts',
 ]

@@ -2,6 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { sourceTexts } from '../house/sourceTexts'
 import { EN_DICTIONARY as EN_PAGE_TEXTS } from './en'
 import { EN_CONSOLE_DICTIONARY } from './en/console'
+import { EN_FIRST_DICTIONARY } from './en/firstPages'
 import { SERVER_TEXTS } from './serverTexts'
 import { UNTRANSLATED } from './untranslated'
 import { ZH_DICTIONARY } from './zh'
@@ -9,6 +10,8 @@ import { ZH_DICTIONARY } from './zh'
 const CHINESE = /[\u3400-\u9fff\u3000-\u303f\uff00-\uffef]/
 /** The page of examples loads the console's texts itself. */
 const CONSOLE_FOLDERS = ['admin/', 'shell/entry/kit']
+/** The sign-in pages, the chat and what stands around them. */
+const FIRST_FOLDERS = ['account/signin/', 'chat/', 'core/', 'shell/']
 const DATA_FOLDERS = ['i18n', 'demo', 'testing']
 
 const EN_DICTIONARY = { ...EN_CONSOLE_DICTIONARY, ...EN_PAGE_TEXTS }
@@ -46,6 +49,18 @@ describe('interface texts', () => {
         !CONSOLE_FOLDERS.some(folder => file.startsWith(folder)) &&
         Object.hasOwn(EN_CONSOLE_DICTIONARY, text) &&
         !Object.hasOwn(EN_PAGE_TEXTS, text),
+    )
+    expect(late).toEqual([])
+  })
+
+  it('has the English of the first pages without that of the others', () => {
+    const late = used.filter(
+      ({ file, text, isTableKey }) =>
+        !isTableKey &&
+        FIRST_FOLDERS.some(folder => file.startsWith(folder)) &&
+        !CONSOLE_FOLDERS.some(folder => file.startsWith(folder)) &&
+        Object.hasOwn(EN_PAGE_TEXTS, text) &&
+        !Object.hasOwn(EN_FIRST_DICTIONARY, text),
     )
     expect(late).toEqual([])
   })

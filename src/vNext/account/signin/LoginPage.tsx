@@ -12,10 +12,13 @@ import { getDeviceLabel } from '../../shell/kit/device/deviceIdentity'
 import { leaveSignIn } from '../../shell/kit/routing/leaveSignIn'
 import { expiredReasonFromHash, routeHref } from '../../shell/kit/routing/route'
 import { Banner, Checkbox, Field, isComposing, JoinDot, PasswordInput, TextInput } from '../../shell/kit/ui'
+import { LazyPart, lazyPart } from '../../shell/kit/ui/LazyPart'
+import { LazyPartOffline } from '../../shell/kit/ui/LazyPartOffline'
 import { AuthScreen, FormFailure, LegalLinks, SubmitButton } from './AuthScreen'
 import { isValidAccount } from './accountRules'
 import { authPageHref } from './authPageHref'
-import { WhyUsSheet } from './WhyUsSheet'
+
+const WhyUsSheet = lazyPart(() => import('./WhyUsSheet'), 'WhyUsSheet')
 
 interface FieldErrors {
   readonly account?: string
@@ -80,7 +83,13 @@ export function LoginPage() {
           <button type="button" className="qc-auth-why" onClick={() => setShowsWhyUs(true)}>
             {t('为什么选栖川 ›')}
           </button>
-          <WhyUsSheet open={showsWhyUs} onClose={() => setShowsWhyUs(false)} />
+          <LazyPart
+            source={WhyUsSheet}
+            ahead={!showsWhyUs}
+            offline={retry => <LazyPartOffline onRetry={retry} />}
+            open={showsWhyUs}
+            onClose={() => setShowsWhyUs(false)}
+          />
         </>
       }
     >

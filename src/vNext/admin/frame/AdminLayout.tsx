@@ -72,11 +72,7 @@ function TopBar({ active, items }: { readonly active: string; readonly items: re
   }
   return (
     <header className="qc-admin-top">
-      {isHome ? (
-        <a {...back} href={routeHref('/me')} />
-      ) : (
-        <ReplacingLink {...back} to="/admin" params={{ from }} />
-      )}
+      <ReplacingLink {...back} {...(isHome ? { to: '/me' } : { to: '/admin', params: { from } })} isUp />
       <div className="qc-admin-title">
         {isHome && <AppGlyph size={22} dot="gold" />}
         <h1>{t(title ?? '管理后台')}</h1>

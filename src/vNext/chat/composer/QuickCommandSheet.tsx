@@ -4,6 +4,7 @@ import type { Preset } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { Button, Chip, Field, isComposing, Sheet, TextInput } from '../../shell/kit/ui'
 import './quickCommandSheet.css'
+import { presetText } from '../rules/presetText'
 import { fillTemplate, type TemplateValues, templateValue, templateVariables } from '../rules/quickCommands'
 
 export interface QuickCommandSheetProps {
@@ -65,10 +66,10 @@ export function QuickCommandSheet(props: QuickCommandSheetProps) {
           {commands.map(preset => (
             <button key={preset.id} type="button" role="menuitem" onClick={() => choose(preset)}>
               <b>
-                {t(preset.name)}
+                {presetText(preset, preset.name)}
                 {!preset.official && <Chip tone="neutral">{t('我的')}</Chip>}
               </b>
-              {preset.intro && <small>{t(preset.intro)}</small>}
+              {preset.intro && <small>{presetText(preset, preset.intro)}</small>}
             </button>
           ))}
           {onManage && (

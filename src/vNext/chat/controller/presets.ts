@@ -1,8 +1,8 @@
 import type { Preset, PresetList } from '../../core/api/types'
 import { API_ERROR_CODES, isApiError } from '../../core/errors'
 import { setScenePick, takeScenePick } from '../../core/flags/handoffs'
-import { translate } from '../../core/i18n/translate'
 import { type CachedPageState, openCachedPage } from '../../shell/kit/data/cachedPage'
+import { presetText } from '../rules/presetText'
 import { draftLine, fillTemplate, templateVariables } from '../rules/quickCommands'
 import type { ChatActions } from '../state/chatState'
 import { type ChatCore, nextNonce, runOnce } from './chatCore'
@@ -23,7 +23,7 @@ export function optionalData<T>({ data, error, refreshError }: CachedPageState<T
 
 /** The house's commands go into the composer, where the user reads them. A scene speaks to the model alone. */
 const readable = (preset: Preset): Preset =>
-  preset.official && preset.kind === 'command' ? { ...preset, body: translate(preset.body) } : preset
+  preset.kind === 'command' ? { ...preset, body: presetText(preset, preset.body) } : preset
 
 /** Scenes and commands: the list, what is picked here, and what was picked on the scenes page. */
 export function createPresets(core: ChatCore, view: ConversationView) {

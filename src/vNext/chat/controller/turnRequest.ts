@@ -12,6 +12,7 @@ import { translate } from '../../core/i18n/translate'
 import { createIdempotentAction, type IdempotentAction } from '../../core/idempotency'
 import { imageEditFlags } from '../../shell/kit/models'
 import { toFileDescriptors } from '../rules/conversationRules'
+import { presetText } from '../rules/presetText'
 import type { RetryTarget, WebSearchMode } from '../state/chatState'
 import type { ChatCore } from './chatCore'
 import { type ChatFacts, findModel, sendGroupId } from './chatFacts'
@@ -128,7 +129,11 @@ function conversationInput(
   { content, images, files }: Question,
 ): ConversationInput {
   if (activeScene)
-    return { model: activeModelId, title: translate(activeScene.name), presetId: activeScene.id }
+    return {
+      model: activeModelId,
+      title: presetText(activeScene, activeScene.name),
+      presetId: activeScene.id,
+    }
   const fallback = files?.[0]?.name ?? translate(images?.length ? '图片消息' : '新对话')
   return { model: activeModelId, title: cutText(content || fallback, TITLE_LENGTH) }
 }

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { act } from 'react'
-import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest'
 import type { ChatItem } from '../../core/api/types'
 import { forgetUserMemory } from '../../core/userMemory'
 import { openTestPart } from '../../testing/openTestPart'
@@ -8,6 +8,7 @@ import type { MessageItemProps } from '../message/messageProps'
 import { ChatContext, type ChatController } from '../state/chatState'
 import { conversation, fakeChat } from '../testing/fakeChat'
 import { ChatView } from './ChatView'
+import { MessageListPart } from './messageListPart'
 
 const drawn: string[] = []
 vi.mock('../message/MessageBody', () => ({
@@ -17,6 +18,7 @@ vi.mock('../message/MessageBody', () => ({
   },
 }))
 
+beforeAll(MessageListPart.preload)
 beforeEach(() => {
   vi.stubGlobal('CSS', { escape: (text: string) => text })
   vi.stubGlobal(

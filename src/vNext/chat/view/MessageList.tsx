@@ -1,4 +1,4 @@
-import { useMemo } from 'react'
+import { useLayoutEffect, useMemo } from 'react'
 import type { ChatItem, Model } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { DivinationSnapshot } from '../../roleplay/DivinationSnapshot'
@@ -19,9 +19,15 @@ interface MessageListProps {
   readonly toolbar: ChosenToolbar | null
   /** The questions that were ever seen answered; added to here. */
   readonly answered: Set<string>
+  /** Told before they are painted that the messages stand in the page, and when they are gone. */
+  readonly onShown: (isShown: boolean) => void
 }
 
-export function MessageList({ from, locatedId, toolbar, answered }: MessageListProps) {
+export function MessageList({ from, locatedId, toolbar, answered, onShown }: MessageListProps) {
+  useLayoutEffect(() => {
+    onShown(true)
+    return () => onShown(false)
+  }, [onShown])
   const items = useChat(state => state.items)
   const models = useModels()
   const { isRoleplay, stage, card, persona, chart } = useStory()

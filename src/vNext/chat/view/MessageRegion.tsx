@@ -3,12 +3,14 @@ import { type CSSProperties, useEffect, useLayoutEffect, useRef, useState } from
 import type { DivinationPayload } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { Button, classes, ErrorState } from '../../shell/kit/ui'
+import { LazyPart } from '../../shell/kit/ui/LazyPart'
+import { LazyPartOffline } from '../../shell/kit/ui/LazyPartOffline'
 import { useChatBackground, useComposer } from '../composer/composerContext'
 import { ChatSkeleton } from '../message/ChatSkeleton'
 import { useChatPage } from '../state/chatPage'
 import { useChat, useChatActions } from '../state/chatState'
-import { MessageList } from './MessageList'
 import './messageRegion.css'
+import { MessageListPart } from './messageListPart'
 import { StartScreen } from './StartScreen'
 import { nextReading, type ScrollPlace } from './scrollRules'
 import { useStory } from './story/useStory'
@@ -40,8 +42,19 @@ export function MessageRegion({ hideModules, toolbar, reading }: MessageRegionPr
   const mode = useChat(state => state.mode)
   const { url: background } = useChatBackground()
   const watchReading = useReading(reading)
-  const drawnFrom = useDrawnFrom()
-  const { scroller, isFar, isGoingBack, locatedId } = useMessageScroll(region, drawnFrom, watchReading)
+  const [hasRows, setHasRows] = useState(false)
+  const drawnFrom = useDrawnFrom(hasRows)
+  const { scroller, isFar, isGoingBack, locatedId } = useMessageScroll(
+    region,
+    drawnFrom,
+    hasRows,
+    watchReading,
+  )
+
+  useEffect(() => {
+    // Beside the messages themselves, not after them; what fails here is asked for again by the list.
+    if (isLoading) MessageListPart.preload().catch(() => {})
+  }, [isLoading])
 
   const { choices, quickReplies } = useWaysOn()
   const { stage, chart } = useStory()
@@ -97,7 +110,16 @@ export function MessageRegion({ hideModules, toolbar, reading }: MessageRegionPr
           drawnFrom < total && (
             <>
               <OlderMessages />
-              <MessageList from={drawnFrom} locatedId={locatedId} toolbar={toolbar} answered={answered} />
+              <LazyPart
+                source={MessageListPart}
+                fallback={<ChatSkeleton />}
+                offline={retry => <LazyPartOffline onRetry={retry} />}
+                from={drawnFrom}
+                locatedId={locatedId}
+                toolbar={toolbar}
+                answered={answered}
+                onShown={setHasRows}
+              />
             </>
           )
         )}

@@ -5,6 +5,7 @@ import { AppLogo, Button, classes, ImageModuleIcon, River, VideoModuleIcon } fro
 import { useComposer } from '../composer/composerContext'
 import { ModuleCards } from '../list/ModuleEntries'
 import { STARTER_PROMPTS } from '../rules/chatDefaults'
+import { presetText } from '../rules/presetText'
 import { useChat, useChatActions } from '../state/chatState'
 import './startScreen.css'
 import { useStory } from './story/useStory'
@@ -59,7 +60,7 @@ function SceneStrip() {
   return (
     <section className="qc-start-scenes" aria-label={t('换个场景')}>
       <h2 className="qc-section-title">
-        {active ? t('已选场景：{name}', { name: t(active.name) }) : t('换个场景')}
+        {active ? t('已选场景：{name}', { name: presetText(active, active.name) }) : t('换个场景')}
         {active ? (
           <button type="button" className="qc-more" onClick={() => pickScene(null)}>
             {t('取消')}
@@ -89,7 +90,6 @@ const bringIntoSight = (card: HTMLElement | null) =>
   card?.scrollIntoView({ block: 'nearest', inline: 'nearest' })
 
 function SceneCard({ scene, isActive }: { readonly scene: Preset; readonly isActive: boolean }) {
-  const { t } = useI18n()
   const { pickScene } = useChatActions()
   return (
     <button
@@ -99,8 +99,8 @@ function SceneCard({ scene, isActive }: { readonly scene: Preset; readonly isAct
       aria-pressed={isActive}
       onClick={() => pickScene(isActive ? null : scene)}
     >
-      <b>{t(scene.name)}</b>
-      {scene.intro && <small>{t(scene.intro)}</small>}
+      <b>{presetText(scene, scene.name)}</b>
+      {scene.intro && <small>{presetText(scene, scene.intro)}</small>}
     </button>
   )
 }

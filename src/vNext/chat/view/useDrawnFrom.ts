@@ -9,7 +9,7 @@ const ALL = Number.POSITIVE_INFINITY
  * The index of the first message to draw. The page itself comes first, then the end of the conversation;
  * what stands above follows in small steps that let taps and keys go first.
  */
-export function useDrawnFrom(): number {
+export function useDrawnFrom(hasRows: boolean): number {
   const conversationId = useChat(state => state.conversation?.id ?? null)
   const items = useChat(state => state.items)
   const isLocating = useChat(state => state.locateMessageId !== null)
@@ -37,7 +37,7 @@ export function useDrawnFrom(): number {
   }
 
   useEffect(() => {
-    if (rows === null || rows === ALL) return
+    if (rows === null || rows === ALL || (rows > 0 && !hasRows)) return
     startTransition(() =>
       setDrawn({ conversationId, firstId, rows: rows === 0 ? enough() : rows + MORE_ROWS }),
     )

@@ -23,6 +23,7 @@ interface MessageScroll {
 export function useMessageScroll(
   region: RefObject<HTMLElement | null>,
   drawnFrom: number,
+  hasRows: boolean,
   onScroll: (place: ScrollPlace, previousTop: number) => void,
 ): MessageScroll {
   const scroller = useRef<MessageScroller>(null)
@@ -71,8 +72,8 @@ export function useMessageScroll(
     lastConversation.current = conversationId
     if (isAsking && !wasAsking.current) scroller.current?.goOn(items)
     wasAsking.current = isAsking
-    if (isShown) scroller.current?.follow(items.slice(drawnFrom))
-  }, [conversationId, items, drawnFrom, phase, isAsking, isShown])
+    if (isShown && (hasRows || items.length === 0)) scroller.current?.follow(items.slice(drawnFrom))
+  }, [conversationId, items, drawnFrom, hasRows, phase, isAsking, isShown])
 
   return { scroller, isFar, isGoingBack, locatedId: useLocated(region, scroller) }
 }

@@ -15,7 +15,9 @@ export const filledTextsOf = (texts: Readonly<Record<string, string>>): readonly
       translation,
     }))
 
-/** The values may be words of the backend's own as well. */
+const QUOTABLE_PLACE = /(“?)\{(\w+)\}/g
+
+/** The values may be words of the backend's own as well. What it quotes are the user's, who looks for them in a text. */
 export function translateFilled(
   text: string,
   known: readonly FilledText[],
@@ -23,7 +25,12 @@ export function translateFilled(
 ): string | undefined {
   for (const { shape, translation } of known) {
     const values = shape.exec(text)?.groups
-    if (values) return translation.replace(PLACE, (place, name) => translateValue(values[name] ?? place))
+    if (!values) continue
+    return translation.replace(QUOTABLE_PLACE, (place, quote, name) => {
+      const value = values[name]
+      if (value === undefined) return place
+      return quote + (quote ? value : translateValue(value))
+    })
   }
   return undefined
 }

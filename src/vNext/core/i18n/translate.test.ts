@@ -30,14 +30,19 @@ it.each([
 })
 
 it('fills placeholders literally and leaves unknown texts as they are', async () => {
-  const { translate } = await start('', 'en')
+  const { translate, loadPageTexts } = await start('', 'en')
   expect(translate('{n} 秒', { n: 3 })).toBe('3s')
   expect(translate('{a}{b}', { a: '$&' })).toBe('$&{b}')
   // No name fills another place, or turns the amount that stands behind it.
   expect(translate('{a}{b}', { a: '{b}\u202e', b: '¥91' })).toBe('{b}¥91')
   expect(translate('constructor')).toBe('constructor')
-  // As the backend sends it.
+  // As the backend sends it, and once its texts have followed those of the first pages.
+  expect(translate('生成视频 8 秒')).toBe('生成视频 8 秒')
+  await loadPageTexts()
   expect(translate('生成视频 8 秒')).toBe('Video generation, 8s')
+  expect(translate('内容未通过机审：第 3 字起「毒品」（演示）。请修改对应位置后重试')).toContain(
+    '“毒品” at character 3',
+  )
 })
 
 it('ends in the language chosen last, whichever texts arrive last', async () => {
@@ -56,12 +61,12 @@ it.each([
   ['the network is back', () => dispatchEvent(new Event('online'))],
   ['English is chosen again', (texts: Awaited<ReturnType<typeof start>>) => texts.setLang('en')],
 ])('starts without the English texts when they cannot be fetched, and shows them once %s', async (_, act) => {
-  vi.doMock('../../i18n/en', () => Promise.reject(new Error('offline')))
+  vi.doMock('../../i18n/en/firstPages', () => Promise.reject(new Error('offline')))
   const texts = await start('', 'en')
   const { translate, currentTexts, onLanguageChange } = texts
   expect([translate('重试'), currentTexts()]).toEqual(['重试', null])
 
-  vi.doUnmock('../../i18n/en')
+  vi.doUnmock('../../i18n/en/firstPages')
   const shown = new Promise<void>(resolve => onLanguageChange(resolve))
   act(texts)
   await shown

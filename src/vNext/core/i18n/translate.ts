@@ -7,10 +7,27 @@ import { syncPreviewLanguage } from './preview'
 export type TranslateVars = Readonly<Record<string, string | number>>
 type Dictionary = Readonly<Record<string, string>>
 
+/** The English comes in parts. Where two hold one key, that of the first pages wins, then that of the others. */
+const ENGLISH = {
+  firstPages: async () => (await import('../../i18n/en/firstPages')).EN_FIRST_DICTIONARY,
+  otherPages: async () => {
+    const { EN_OTHER_DICTIONARY, EN_SERVER_TEXTS } = await import('../../i18n/en/otherPages')
+    serverTexts = filledTextsOf(EN_SERVER_TEXTS)
+    return EN_OTHER_DICTIONARY
+  },
+  console: async () => (await import('../../i18n/en/console')).EN_CONSOLE_DICTIONARY,
+} as const satisfies Readonly<Record<string, () => Promise<Dictionary>>>
+
+type EnglishPart = keyof typeof ENGLISH
+
+const needed = new Set<EnglishPart>(['firstPages'])
+const loads = new Map<EnglishPart, Promise<void>>()
+const loaded: Partial<Record<EnglishPart, Dictionary>> = {}
+
+/** Null until the texts of the first pages are there. */
 let english: Dictionary | null = null
 /** The backend sends its texts with the names and numbers in them. */
 let serverTexts: ReturnType<typeof filledTextsOf> = []
-let englishLoad: Promise<void> | null = null
 const listeners = new Set<() => void>()
 
 const initial = readInitialLanguage()
@@ -19,39 +36,50 @@ let active: Language = initial.lang
 let wanted: Language = active
 adoptInitialLanguage()
 
-let needsConsoleTexts = false
-
-async function fetchEnglish(): Promise<Dictionary> {
-  const [{ EN_DICTIONARY, EN_SERVER_TEXTS }, others] = await Promise.all([
-    import('../../i18n/en'),
-    needsConsoleTexts ? import('../../i18n/en/console') : null,
-  ])
-  serverTexts = filledTextsOf(EN_SERVER_TEXTS)
-  return { ...others?.EN_CONSOLE_DICTIONARY, ...EN_DICTIONARY }
-}
-
 /** Fetched on first use only: a Chinese page never loads the English texts. */
-function loadEnglish(): Promise<void> {
-  englishLoad ??= fetchEnglish().then(
-    texts => {
-      english = texts
-      if (active === 'en') tellListeners()
-    },
-    error => {
-      englishLoad = null
-      throw error
-    },
-  )
-  return englishLoad
+async function loadEnglish(): Promise<void> {
+  await Promise.all(Array.from(needed, loadPart))
 }
 
-/** Called before the console opens: its texts come with it, and from then on with every change of the language. */
-export async function loadConsoleTexts(): Promise<void> {
-  if (!needsConsoleTexts) {
-    needsConsoleTexts = true
-    englishLoad = null
+/** Whoever changes the language may stand on any page. */
+function loadEnglishToSwitch(): Promise<void> {
+  needed.add('otherPages')
+  return loadEnglish()
+}
+
+function loadPart(part: EnglishPart): Promise<void> {
+  const load = loads.get(part) ?? fetchPart(part)
+  loads.set(part, load)
+  return load
+}
+
+async function fetchPart(part: EnglishPart): Promise<void> {
+  try {
+    loaded[part] = await ENGLISH[part]()
+  } catch (error) {
+    loads.delete(part)
+    throw error
   }
+  if (!loaded.firstPages) return
+  english = { ...loaded.console, ...loaded.otherPages, ...loaded.firstPages }
+  if (active === 'en') tellListeners()
+}
+
+/** Called before such a page opens: its texts come with it, and from then on with every change of the language. */
+export async function loadPageTexts(): Promise<void> {
+  needed.add('otherPages')
   if (wanted === 'en') await loadEnglish()
+}
+
+/** The same for the console. */
+export async function loadConsoleTexts(): Promise<void> {
+  needed.add('console')
+  await loadPageTexts()
+}
+
+/** Nobody waits for them yet, but what the backend writes may already stand in the chat. */
+export function loadPageTextsAhead(): void {
+  loadPageTexts().catch(fetchEnglishOnceOnline)
 }
 
 /** Settles once the texts of the start language are there; without them the page starts in Chinese texts. */
@@ -91,7 +119,7 @@ function entry(dictionary: Dictionary | null, key: string): string | undefined {
 
 /** Settles once a switch to that language needs nothing from the network; rejects when its texts cannot be loaded. */
 export const prepareLang = async (lang: Language): Promise<void> => {
-  if (lang === 'en') await loadEnglish()
+  if (lang === 'en') await loadEnglishToSwitch()
 }
 
 /** Switches the interface once the texts of that language are there; rejects when they cannot be loaded. */
@@ -99,7 +127,7 @@ export async function setLang(lang: Language): Promise<void> {
   wanted = lang
   // The page may be in English without its texts, which could not be fetched at the start.
   if (lang === active && currentTexts()) return
-  if (lang === 'en') await loadEnglish()
+  if (lang === 'en') await loadEnglishToSwitch()
   if (lang !== wanted || lang === active) return
   active = lang
   deviceStorage.set(UI_LANG_STORAGE_KEY, lang)

@@ -5,9 +5,9 @@ import { isPicture, loadPicture } from './pictures'
 export const DEMO_CLIP = 'demo:clip'
 
 /** The length of the file, for records that state it. */
-export const DEMO_CLIP_BYTES = 40_960
+export const DEMO_CLIP_BYTES = 44_132
 
-/** Fetched with the first video that is shown. VP9, which browsers without licensed codecs play too. */
+/** Fetched with the first video that is shown. H.264 in its plainest form, which old phones play too. */
 async function loadClip(): Promise<string> {
   const { default: clip } = await import('./clip.mp4?inline')
   return clip

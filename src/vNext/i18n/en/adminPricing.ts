@@ -1,8 +1,5 @@
 export const EN_ADMIN_PRICING_TEXTS = {
   '默认写入（5分钟）{price}': 'Default write (5 min) {price}',
-  '1小时写入 {price} · 仅 /v1/messages 主动选择':
-    '1-hour write {price} · explicitly selected via /v1/messages only',
-  '写缓存（默认5分钟） {price}': 'Cache write (default 5 min) {price}',
   '默认缓存写入价 · 5分钟（元/百万，选填）': 'Default cache write price · 5 min (CNY/1M, optional)',
   '1小时缓存写入价（元/百万，选填）': '1-hour cache write price (CNY/1M, optional)',
   '留空 = 关闭1小时缓存': 'Blank = disable 1-hour caching',

@@ -1,5 +1,4 @@
 export const EN_METAPHYSICS_TEXTS = {
-  玄学馆: 'Mystic Hall',
   玄学馆尚未开放: 'Mystic Hall isn’t open yet',
   '玄学馆在青少年模式下不可用，可在「我的 → 青少年模式」关闭':
     'Mystic Hall isn’t available while Teen mode is on. You can turn it off in Me → Teen mode.',
@@ -19,17 +18,6 @@ export const EN_METAPHYSICS_TEXTS = {
   抽牌带指纹: 'Every draw has a fingerprint',
   解读克制: 'Measured readings',
   禁恐吓话术: 'No scare tactics',
-  '塔罗 · 星夜牌桌': 'Tarot · Starlit Table',
-  星穹: 'Starry Vault',
-  '把问题交给牌——密码学随机，一次一问':
-    'Put your question to the cards — cryptographically random, one question at a time',
-  '八字 · 四柱堂': 'BaZi · Four Pillars Hall',
-  朱砂: 'Cinnabar',
-  '生辰入盘，五行有数——节气精确到分':
-    'Your birth chart and its Five Elements — solar terms accurate to the minute',
-  '月老 · 合婚殿': 'Yue Lao · Compatibility Palace',
-  琉璃暖: 'Warm Glass',
-  '两个人一张盘——双盘合参，三维评分': 'Two people, one chart — read together and scored in three dimensions',
   牌阵: 'Spread',
   '牌已落定 —— 依次点开（{n}/{all}）': 'Cards are set — reveal them in order ({n}/{all})',
   '翻开{pos}的牌': 'Reveal the {pos} card',

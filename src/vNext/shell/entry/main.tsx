@@ -1,10 +1,6 @@
-import { createRoot, type Root } from 'react-dom/client'
 import { getNativePlatform } from '../../core/device/platform'
-import { languageReady } from '../../core/i18n/translate'
-import { LazyPart, lazyPart } from '../kit/ui/LazyPart'
+import { startClientAhead } from '../root/client'
 import { installGlobalErrorHooks, installStaleChunkRecovery } from './hooks'
-import { RootErrorBoundary } from './RootErrorBoundary'
-import { StartOffline } from './StartOffline'
 import { startSafeAreaSync } from './safeArea'
 import { installStandIns } from './standIns'
 
@@ -16,26 +12,17 @@ if (getNativePlatform() === 'ios-app') {
 installGlobalErrorHooks()
 installStaleChunkRecovery()
 
-// The texts of the start language travel beside the application, so that nothing shows in the wrong one.
-const Application = lazyPart(async () => {
-  const [application] = await Promise.all([import('../root/VNextRoot'), languageReady])
-  return application
-}, 'VNextRoot')
-
 const container = document.getElementById('root')
 // Where the browser is too old, the page says so in its place.
-if (container) start(createRoot(container))
+if (container) void startClientAhead().then(() => showPage(container))
 
-function start(root: Root) {
-  Application.preload()
-    .catch(() => {
-      // The part below asks once more, and deals with the failure.
-    })
-    .then(() => {
-      root.render(
-        <RootErrorBoundary>
-          <LazyPart source={Application} offline={retry => <StartOffline onRetry={retry} />} />
-        </RootErrorBoundary>,
-      )
-    })
+/** What draws comes in files of its own: the client need not wait for them. */
+function showPage(container: HTMLElement): void {
+  import('./page').then(
+    page => page.showPage(container),
+    () => {
+      // Parts of an old build renew the page by themselves; without a network it can go on later.
+      window.addEventListener('online', () => showPage(container), { once: true })
+    },
+  )
 }

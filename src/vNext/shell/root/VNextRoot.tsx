@@ -1,20 +1,15 @@
 import '../kit/styles/tokens.css'
 import '../kit/styles/base.css'
 import { useEffect, useState, useSyncExternalStore } from 'react'
-import { createApiClient, getBuildConfig } from '../../core/bootstrap'
 import { ApiContext, MockScenarioContext, SessionContext } from '../../core/contexts'
-import { type MockScenarioId, scenarioFromHash } from '../../core/demo/scenarios'
-import { demoAuthResult } from '../../core/demo/session'
+import { scenarioFromHash } from '../../core/demo/scenarios'
 import { isNativeRuntime } from '../../core/device/platform'
 import { LanguageProvider } from '../../core/i18n/LanguageProvider'
-import { loadRememberedAccount } from '../../core/session/account'
-import { createMemorySessionStore } from '../../core/session/memory'
-import { createNativeSessionStore } from '../../core/session/native'
+import { loadPageTextsAhead } from '../../core/i18n/translate'
 import type { SessionStore } from '../../core/session/types'
-import { createWebSessionStore } from '../../core/session/web'
-import { IS_DEMO } from '../../core/settings'
-import { removeOutdatedCaches, wipeAllLocalData } from '../../core/storage/wipe'
+import { removeOutdatedCaches } from '../../core/storage/wipe'
 import { BootScreen } from '../frames/BootScreen'
+import { whenIdle } from '../kit/device/timing'
 import { useHashRoute } from '../kit/routing/useHashRoute'
 import { AppearanceProvider } from '../kit/theme/appearance'
 import { ThemeContext, useThemeModeState } from '../kit/theme/theme'
@@ -24,41 +19,36 @@ import { preloadFirstPage } from '../routes/pagesAhead'
 import { RouteErrorBoundary } from '../routes/RouteErrorBoundary'
 import { RouteSwitch } from '../routes/RouteSwitch'
 import { TitleSync } from '../routes/TitleSync'
-import { ExitHint, useBackButton } from './backButton'
-import { type BootState, bootClient } from './boot'
-import { useDocumentTheme, useNavigationDirection, useStatusBar } from './documentMarks'
-import { Overlays } from './Overlays'
-import { replaceableApi } from './replaceableApi'
-import { useLineProbeOnResume, useSignInRedirect, useUserSwitchWipe } from './sessionEffects'
+import type { BootState } from './boot'
+import { sessionStore, setMockScenario, startClient } from './client'
+import { useDocumentTheme, useNavigationDirection } from './documentMarks'
+import { useSignInRedirect, useUserSwitchWipe } from './sessionEffects'
 
-const config = getBuildConfig()
 const isNative = isNativeRuntime()
 removeOutdatedCaches()
 
-// Only the phone shell updates itself.
+// Nothing in them belongs to the first second.
+const Overlays = lazyPart(() => import('./Overlays'), 'Overlays')
+// Browsers need neither: only the phone shell updates itself.
+const PhoneShell = lazyPart(() => import('./PhoneShell'), 'PhoneShell')
 const UpdateSheet = lazyPart(() => import('../kit/update/UpdateSheet'), 'UpdateSheet')
-
-// The demo backend reads the scenario before every call, long after the client was made.
-let latestScenario: MockScenarioId = 'normal'
 
 /** The whole application: starts the client, then shows the page of the address and what lies over it. */
 export function VNextRoot() {
-  const [store] = useState(createStore)
+  const store = sessionStore()
   const user = useSyncExternalStore(store.subscribe, store.getUser)
   const { path } = useHashRoute()
   const scenario = scenarioFromHash(window.location.hash)
   const theme = useThemeModeState()
   const boot = useBoot(store)
   const [splashDone, setSplashDone] = useState(!isNative)
-  latestScenario = scenario
+  setMockScenario(scenario)
 
   useUserSwitchWipe(user?.id ?? null)
   useSignInRedirect({ booted: boot.phase === 'ready', user, path })
-  useLineProbeOnResume(boot.phase === 'ready')
   useDocumentTheme(theme.resolved)
-  useStatusBar()
   useNavigationDirection(path)
-  const exitHintVisible = useBackButton()
+  useEffect(() => whenIdle(loadPageTextsAhead), [])
 
   return (
     <LanguageProvider>
@@ -78,7 +68,7 @@ export function VNextRoot() {
                         mustChangePassword={user?.mustChangePassword === true}
                       />
                     </RouteErrorBoundary>
-                    <Overlays path={path} user={user} splashDone={splashDone} />
+                    <LazyPart source={Overlays} ahead path={path} user={user} splashDone={splashDone} />
                   </SessionContext>
                 </MockScenarioContext>
               </ApiContext>
@@ -86,7 +76,9 @@ export function VNextRoot() {
           ) : (
             <BootScreen {...bootFailure(boot)} />
           )}
-          <ExitHint visible={exitHintVisible} />
+          {isNative && (
+            <LazyPart source={PhoneShell} theme={theme.resolved} booted={boot.phase === 'ready'} />
+          )}
           {isNative && splashDone && <LazyPart source={UpdateSheet} ahead />}
           {!splashDone && <SplashScreen ready={boot.phase === 'ready'} onDone={() => setSplashDone(true)} />}
         </AppearanceProvider>
@@ -98,11 +90,6 @@ export function VNextRoot() {
 /** Browsers do not tell whether they hold a sign-in; where nobody ever signed in there is none. */
 const hasSignedInHere = ({ refreshTransport, getAuthEpoch }: SessionStore) =>
   refreshTransport === 'token' || getAuthEpoch() > 0
-
-function createStore(): SessionStore {
-  if (IS_DEMO) return createMemorySessionStore(demoAuthResult)
-  return isNative ? createNativeSessionStore() : createWebSessionStore()
-}
 
 function bootFailure(boot: BootState): { error?: string; kind?: 'network' | 'site-storage' } {
   if (boot.phase === 'blocked') return { error: boot.message, kind: boot.cause }
@@ -123,19 +110,10 @@ function useBoot(store: SessionStore): BootState {
   useEffect(() => {
     if (phase !== 'starting') return
     let alive = true
-    // Moves an account remembered by an old build into today's record.
-    if (!IS_DEMO) loadRememberedAccount()
-    const createClient = () => {
+    void store.ready().then(() => {
       preloadFirstPage(store.getUser() !== null || (store.canRestore() && hasSignedInHere(store)))
-      return createApiClient(config, {
-        session: store,
-        getMockScenario: () => latestScenario,
-        apiLines: isNative ? config.apiLines : undefined,
-        loadDemo: loadDemoBackend,
-        wrapApi: import.meta.env.QC_API_MODE === 'live' ? undefined : replaceableApi,
-      })
-    }
-    void bootClient({ store, restores: !IS_DEMO, createClient, wipeAllLocalData }).then(result => {
+    })
+    void startClient().then(result => {
       if (alive) setState(result)
     })
     return () => {
@@ -144,6 +122,3 @@ function useBoot(store: SessionStore): BootState {
   }, [store, phase])
   return state
 }
-
-// The mode is a constant of the build, so that a live build contains nothing of the demo.
-const loadDemoBackend = import.meta.env.QC_API_MODE === 'live' ? undefined : () => import('../../demo')

@@ -38,3 +38,12 @@ it('shows a cached user the page before the backend has answered, then takes the
   answer({ ...demoUser, displayName: '林舟' })
   await vi.waitFor(() => expect(store.getUser()?.displayName).toBe('林舟'))
 })
+
+it('starts as soon as the renewed session names its user, without waiting for the profile', async () => {
+  const store: SessionStore = { ...createMemorySessionStore(), canRestore: () => true }
+  const { boot } = start(store, async () => {
+    await store.save(demoAuthResult)
+    return new Promise(() => {})
+  })
+  expect((await boot).phase).toBe('ready')
+})

@@ -36,7 +36,8 @@ export async function bootClient({
       const restore = restoreSession(api, store)
       // A cached user sees the page at once; the answer only refreshes the profile.
       if (cachedUser) return { phase: 'ready', api }
-      const failure = await restore
+      // A renewed session names its user before the profile has come.
+      const failure = await Promise.race([restore, untilSignedIn(store)])
       if (failure && !store.getUser()) {
         if (classifyRestoreFailure(failure) === 'blocked') {
           const cause = failure.code === API_ERROR_CODES.STORAGE_BLOCKED ? 'site-storage' : 'network'
@@ -52,6 +53,18 @@ export async function bootClient({
     const isOffline = isStaleChunkError(error) && !(await isPageServed())
     return isOffline ? { phase: 'blocked', message, cause: 'network' } : { phase: 'failed', message }
   }
+}
+
+function untilSignedIn(store: SessionStore): Promise<null> {
+  return new Promise(resolve => {
+    const look = () => {
+      if (!store.getUser()) return
+      unsubscribe()
+      resolve(null)
+    }
+    const unsubscribe = store.subscribe(look)
+    look()
+  })
 }
 
 async function restoreSession(api: QichuanApi, store: SessionStore): Promise<ApiError | null> {

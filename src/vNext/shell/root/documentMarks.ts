@@ -1,17 +1,15 @@
 import { useEffect } from 'react'
-import { setNativeStatusBarStyle, startStatusBarSync } from '../kit/device/statusBar'
-import { paintTheme, type ResolvedTheme, THEME_COLORS, themeAttribute } from '../kit/theme/theme'
+import { paintTheme, type ResolvedTheme, THEME_COLORS } from '../kit/theme/theme'
 
 const PAGE_TURN_MS = 420
 
-/** The document and the bars around it wear the theme. */
+/** The document and the browser's bars wear the theme. */
 export function useDocumentTheme(resolved: ResolvedTheme): void {
   useEffect(() => {
     const color = THEME_COLORS[resolved]
     paintTheme(resolved)
     for (const meta of document.querySelectorAll('meta[name="theme-color"]'))
       meta.setAttribute('content', color)
-    setNativeStatusBarStyle(themeAttribute(resolved) === 'dark', color)
   }, [resolved])
 
   useEffect(() => {
@@ -24,10 +22,6 @@ export function useDocumentTheme(resolved: ResolvedTheme): void {
       delete document.documentElement.dataset.palette
     }
   }, [])
-}
-
-export function useStatusBar(): void {
-  useEffect(startStatusBarSync, [])
 }
 
 /** The direction of a page turn is styled until the turn is over. */

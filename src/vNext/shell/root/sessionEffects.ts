@@ -1,9 +1,8 @@
 import { useEffect, useLayoutEffect, useRef } from 'react'
 import type { User } from '../../core/api/types'
 import { detectSessionExpiry, markSessionSeen, noteTabUser } from '../../core/flags/sessionMarks'
-import { getApiLineManager } from '../../core/lines'
 import { makeUserSwitchGuard, wipeTabData } from '../../core/storage/wipe'
-import { onAppResume } from '../kit/device/appLifecycle'
+import { forgetPageBehind } from '../kit/routing/historyEntry'
 import { leaveSignIn } from '../kit/routing/leaveSignIn'
 import { isProtectedPath, replaceHash, signInHref } from '../kit/routing/route'
 
@@ -18,7 +17,9 @@ export function useUserSwitchWipe(userId: string | null): void {
   // After the screens' own clean-up, which may still put a draft away.
   useEffect(() => {
     const left = noteTabUser(userId)
-    if (left !== null) wipeTabData(left)
+    if (left === null) return
+    wipeTabData(left)
+    forgetPageBehind()
   }, [userId])
 }
 
@@ -43,13 +44,4 @@ export function useSignInRedirect({ booted, user, path }: SignInRedirectInput): 
     if (signedIn || !isProtectedPath(path)) return
     replaceHash(signInHref('/login', path, detectSessionExpiry()))
   }, [booted, signedIn, path])
-}
-
-export function useLineProbeOnResume(booted: boolean): void {
-  useEffect(() => {
-    if (!booted) return
-    return onAppResume(() => {
-      void getApiLineManager()?.probe('回前台')
-    })
-  }, [booted])
 }

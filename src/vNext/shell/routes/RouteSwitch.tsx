@@ -6,17 +6,18 @@ import { isNativeApp } from '../../core/device/platform'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { Frame } from '../frames/Frame'
 import { frameFor } from '../frames/frameFor'
-import { NotAdminNotice } from '../frames/NotAdminNotice'
 import { replaceRoute } from '../kit/routing/route'
 import { isProtectedPath, isRoutePath, pageTitleFor, type RoutePath } from '../kit/routing/routeInfo'
 import { useWideLayout } from '../kit/routing/wideLayout'
 import { Spinner } from '../kit/ui'
-import { LazyPart, type PartSource } from '../kit/ui/LazyPart'
+import { LazyPart, lazyPart, type PartSource } from '../kit/ui/LazyPart'
 import { SignInWall } from '../kit/ui/pageBlocks'
 import { OfflineNotice, PageOffline } from './PageOffline'
 import { isAdminPath, pageAt, preloadPage } from './pages'
 import { usePagesAhead, usePressedPage } from './pagesAhead'
 import './routes.css'
+
+const NotAdminNotice = lazyPart(() => import('../frames/NotAdminNotice'), 'NotAdminNotice')
 
 interface RouteSwitchProps {
   readonly path: string
@@ -44,7 +45,7 @@ export function RouteSwitch({ path, authed, isAdmin, mustChangePassword }: Route
     )
   }
   if (!isRoutePath(path)) return <FallbackRedirect />
-  if (isAdminPath(path) && !isAdmin) return <NotAdminNotice />
+  if (isAdminPath(path) && !isAdmin) return <Page source={NotAdminNotice} />
   if (path === '/leaderboard' && !authed) return <SignInWall what={t(pageTitleFor(path) ?? '')} path={path} />
 
   const key = `${path} ${scenario}`

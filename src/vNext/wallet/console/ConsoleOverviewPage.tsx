@@ -74,7 +74,7 @@ export function ConsoleOverviewPage() {
             </>
           }
         >
-          <ConsoleBlock state={daily} failures={failures} skeleton={<Skeleton height={190} radius={8} />}>
+          <ConsoleBlock state={daily} failures={failures} skeleton={<Skeleton height={209} radius={8} />}>
             {({ days }) => (
               <CostTrend days={days}>
                 <CostChartSummary days={days} />

@@ -1,5 +1,5 @@
 import { Plus } from 'lucide-react'
-import { useEffect, useMemo, useState } from 'react'
+import { useDeferredValue, useEffect, useMemo, useState } from 'react'
 import { useSession } from '../../core/contexts'
 import { isNativeApp } from '../../core/device/platform'
 import { useI18n } from '../../core/i18n/LanguageProvider'
@@ -34,6 +34,9 @@ export function ApiKeysPage() {
   const { user } = useSession()
   const { path, query } = useHashRoute()
   const { resource, keys, shown } = useKeyList()
+  const hasKeys = keys !== null && keys.length > 0
+  // Hundreds of buttons, which may be drawn in pieces: the page is there first, and answers meanwhile.
+  const isListDue = useDeferredValue(hasKeys, false)
   const shelf = useModelShelf()
   const desk = useCopyDesk()
   const [isCreating, setIsCreating] = useKept('creating', false)
@@ -85,13 +88,11 @@ export function ApiKeysPage() {
     >
       <div className="qc-keytop">
         {resource.status === 'loading' && <Skeleton height={122} narrowHeight={126} radius={16} />}
-        {keys && keys.length > 0 && (
-          <KeySummary keys={keys} onDisableAll={() => ask({ about: 'disableAll' })} />
-        )}
+        {hasKeys && <KeySummary keys={keys} onDisableAll={() => ask({ about: 'disableAll' })} />}
         <EndpointCard shelf={shelf} desk={desk} onShowModels={() => open({ sheet: 'models' })} />
       </div>
       <CacheStatus state={resource} onRetry={resource.refresh} />
-      {resource.status === 'loading' && (
+      {(resource.status === 'loading' || (hasKeys && !isListDue)) && (
         <div className="qc-keywait" role="status" aria-label={t('加载中')}>
           <Skeleton height={220} radius={16} />
           <Skeleton height={220} radius={16} />
@@ -105,7 +106,7 @@ export function ApiKeysPage() {
           action={create('创建第一把 Key')}
         />
       )}
-      {keys && keys.length > 0 && (
+      {hasKeys && isListDue && (
         <KeyList
           keys={keys}
           groupsVisible={shelf.groupList !== null}

@@ -1,5 +1,5 @@
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { CacheStatus, ErrorState, ListFoot, StateBlock } from '../../shell/kit/ui'
+import { CacheStatus, Card, ErrorState, ListFoot, StateBlock } from '../../shell/kit/ui'
 import { SkeletonRows } from '../../shell/kit/ui/SkeletonRows'
 import { RowLots } from '../../shell/kit/ui/table/RowLots'
 import { UsageEntry } from './UsageEntry'
@@ -20,7 +20,7 @@ export function UsageList({ records, names, isFiltered }: UsageListProps) {
   if (first.status === 'loading') return <SkeletonRows count={5} height={72} radius={12} />
   return (
     <>
-      <section className="qc-card is-flush qc-usage-lots" aria-label={t('用量记录')}>
+      <Card flush className="qc-usage-lots" aria-label={t('用量记录')}>
         {first.status === 'error' && <ErrorState error={first.error} onRetry={first.reload} />}
         {first.status === 'ready' && items.length === 0 && <NoRecords isFiltered={isFiltered} />}
         <RowLots
@@ -38,7 +38,7 @@ export function UsageList({ records, names, isFiltered }: UsageListProps) {
             </ul>
           )}
         />
-      </section>
+      </Card>
       {/* The cursor of an older copy leads nowhere certain. */}
       {!first.stale && <ListFoot list={records} end={null} />}
       <CacheStatus state={first} onRetry={first.refresh} align="center" />

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { expect, it, vi } from 'vitest'
-import type { RoleCardDetail, RoleplayStatus } from '../../../core/api/types'
+import type { ChatItem, RoleCardDetail, RoleplayStatus } from '../../../core/api/types'
 import { laterAnswer, openTestPart } from '../../../testing/openTestPart'
 import { ChatPageContext, createChatPage } from '../../state/chatPage'
 import { ChatContext } from '../../state/chatState'
@@ -33,4 +33,46 @@ it('replaces a model that is gone only when it is known what the tavern offers',
   const offer = { allowedModels: ['second', 'liked'], preferredModel: 'liked' }
   await perform(() => status.resolve({ enabled: true, tts: {}, ...offer } as RoleplayStatus))
   expect(pickModel).toHaveBeenCalledWith('liked')
+})
+
+const GREETING: ChatItem = { id: 'g', role: 'assistant', content: '坐吧', status: 'completed', createdAt: '' }
+
+it.each([
+  ['replaces the model of a new story that the price group lacks', [GREETING], [['second']]],
+  [
+    'leaves the choice to who has begun to play',
+    [GREETING, { ...GREETING, id: 'q', role: 'user' } as const],
+    [],
+  ],
+])('%s', async (_, items, picked) => {
+  const pickModel = vi.fn()
+  const [first, second] = [model({ id: 'first' }), model({ id: 'second' })]
+  const group = { id: 'premium', name: '', multiplierMicros: 2_000_000, sortOrder: 1, isDefault: false }
+  const chat = fakeChat(
+    {
+      conversation: conversation('c', { kind: 'roleplay', characterId: 'card' }),
+      models: [first, second],
+      groups: [{ ...group, description: null, models: [second] }],
+      activeGroupId: 'premium',
+      activeModelId: 'first',
+      items,
+    },
+    { pickModel },
+  )
+  const page = createChatPage()
+  const { until } = await openTestPart(
+    <ChatContext value={chat}>
+      <ChatPageContext value={page}>
+        <StoryProvider>{null}</StoryProvider>
+      </ChatPageContext>
+    </ChatContext>,
+    {
+      roleplay: {
+        detail: async (id: string) => ({ id }) as RoleCardDetail,
+        status: async () => ({ enabled: true, tts: {} }) as RoleplayStatus,
+      },
+    },
+  )
+  await until(() => pickModel.mock.calls.length > 0 || page.store.getState().isModelBlocked)
+  expect(pickModel.mock.calls).toEqual(picked)
 })

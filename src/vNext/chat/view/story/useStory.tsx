@@ -15,7 +15,7 @@ import { useRoleplayStatus } from '../../../roleplay/roleplayStatus'
 import { chooseTavernModel } from '../../../roleplay/tavernModels'
 import { hasWorldTheme, setWorldTheme } from '../../../roleplay/worldTheme'
 import { type Stage, useChatPage } from '../../state/chatPage'
-import { useChat, useChatActions } from '../../state/chatState'
+import { type ChatState, useChat, useChatActions } from '../../state/chatState'
 import { offeredModels, type Story } from './story'
 
 interface StoryContextValue extends Story {
@@ -43,13 +43,13 @@ export function StoryProvider({ children }: { readonly children: ReactNode }) {
   const isRoleplay = conversation?.kind === 'roleplay'
   const isTavern = isRoleplay && (divination.resolved ? divination.kind === null : mode === 'tavern')
   const stage: Stage = !isTavern ? 'chat' : card?.type === 'script' ? 'script' : 'tavern'
-  const offered = useOfferedModels(divination, isTavern, card?.allowedModels)
+  const { offered, allowed } = useOfferedModels(divination, isTavern, card?.allowedModels)
   const name = card?.name
   const persona = useMemo(() => (name === undefined ? undefined : { name, avatarSrc }), [name, avatarSrc])
 
   // Until the card and the tavern have told what they allow, every model seems to be offered.
   const { enabled } = useRoleplayStatus()
-  useTavernModel(isRoleplay && divination.resolved && enabled, offered)
+  useTavernModel(isRoleplay && divination.resolved && enabled, offered, allowed)
   useWorld(divination)
 
   const page = useChatPage()
@@ -67,48 +67,50 @@ export function StoryProvider({ children }: { readonly children: ReactNode }) {
 const isFinishedAnswer = ({ role, status }: { role: string; status: string }): boolean =>
   role === 'assistant' && status === 'completed'
 
+/** `allowed` are those of every price group; only the user's own group is offered. */
 function useOfferedModels(
   { allowedModels }: DivinationState,
   isTavern: boolean,
   cardModels: readonly string[] = [],
-): readonly Model[] {
+): Record<'offered' | 'allowed', readonly Model[]> {
   const status = useRoleplayStatus()
   const models = useChat(state => state.models)
   const groups = useChat(state => state.groups)
   const activeGroupId = useChat(state => state.activeGroupId)
   const ofCard = cardModels.length > 0 ? cardModels : status.allowedModels
-  return useMemo(
-    () =>
-      offeredModels({
-        models,
-        groups,
-        activeGroupId,
-        divinationModels: allowedModels,
-        tavernModels: isTavern ? ofCard : null,
-      }),
-    [models, groups, activeGroupId, allowedModels, isTavern, ofCard],
-  )
+  return useMemo(() => {
+    const lists = { models, divinationModels: allowedModels, tavernModels: isTavern ? ofCard : null }
+    return {
+      offered: offeredModels({ ...lists, groups, activeGroupId }),
+      allowed: offeredModels({ ...lists, groups: null, activeGroupId: null }),
+    }
+  }, [models, groups, activeGroupId, allowedModels, isTavern, ofCard])
 }
 
+const isUnplayed = ({ loading, loadError, items }: ChatState): boolean =>
+  !loading && loadError === null && !items.some(({ role }) => role === 'user')
+
 /** Keeps a role-play conversation on a model that it may use. */
-function useTavernModel(isOfferKnown: boolean, offered: readonly Model[]): void {
+function useTavernModel(isOfferKnown: boolean, offered: readonly Model[], allowed: readonly Model[]): void {
   const page = useChatPage()
   const { pickModel } = useChatActions()
   const { preferredModel, defaultModel } = useRoleplayStatus()
   const models = useChat(state => state.models)
   const activeModelId = useChat(state => state.activeModelId)
+  // Nobody has chosen the model that a new story begins with. Where the user's price group lacks it, another does.
+  const isReplaceable = useChat(isUnplayed) && allowed.some(({ id }) => id === activeModelId)
   const decision = useMemo(
     () =>
       isOfferKnown
         ? chooseTavernModel({
             activeModelId,
             pickerModels: offered,
-            knownModelIds: models.map(({ id }) => id),
+            knownModelIds: isReplaceable ? [] : models.map(({ id }) => id),
             preferredModel,
             defaultModel,
           })
         : ({ action: 'keep' } as const),
-    [isOfferKnown, activeModelId, offered, models, preferredModel, defaultModel],
+    [isOfferKnown, activeModelId, isReplaceable, offered, models, preferredModel, defaultModel],
   )
   useEffect(() => {
     page.set({ isModelBlocked: decision.action === 'blocked' })

@@ -4,6 +4,7 @@ import { LazyPart, lazyPart } from '../../../shell/kit/ui/LazyPart'
 import { LazyPartOffline } from '../../../shell/kit/ui/LazyPartOffline'
 import { loadMarkdown } from '../../LazyMarkdown'
 import { useChatPageState } from '../../state/chatPage'
+import { MessageListPart } from '../messageListPart'
 
 const Surfaces = lazyPart(() => import('./Surfaces'), 'Surfaces')
 
@@ -18,7 +19,7 @@ export function LazySurfaces() {
       whenIdle(() => {
         setIsTime(true)
         // Ready before the first answer; where it cannot be fetched now, the answer asks for it.
-        loadMarkdown().catch(() => {})
+        for (const load of [MessageListPart.preload, loadMarkdown]) load().catch(() => {})
       }),
     [],
   )

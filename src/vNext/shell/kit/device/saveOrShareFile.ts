@@ -13,7 +13,8 @@ import {
   saveOutcome,
 } from './saveOutcome'
 
-const DOWNLOAD_ADDRESS_MS = 5000
+/** iPhones ask first whether to download, and read the file only then. */
+const DOWNLOAD_ADDRESS_MS = 60_000
 
 export interface SaveOptions {
   /** Without it, phones share and computers download. */

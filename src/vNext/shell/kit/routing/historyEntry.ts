@@ -59,6 +59,12 @@ export function makeWayBack(): void {
 /** Whether the user came from that address: "back" finds the page as it was left. */
 export const isBefore = (hash: string): boolean => presentEntry().before === hash
 
+/** The user has left for good: whoever signs in next finds the page, but not what the address said besides. */
+export function forgetPageBehind(): void {
+  const entry = presentEntry()
+  if (entry.behind !== undefined) restoreEntry({ ...entry, behind: undefined })
+}
+
 /** Makes the entry that the browser stands on another one, without telling anybody. */
 export function restoreEntry(entry: HistoryEntry): void {
   latest = entry

@@ -1,5 +1,5 @@
 import { scenarioFromHash } from '../../../core/demo/scenarios'
-import { isBefore, replaceAddress } from './historyEntry'
+import { isBefore, presentEntry, replaceAddress } from './historyEntry'
 
 export { isProtectedPath } from './routeInfo'
 
@@ -45,10 +45,37 @@ export function replaceHash(hash: string): void {
   replaceAddress(() => location.replace(hash))
 }
 
+/** Far longer than a step back takes, which the browser reports only by its arrival. */
+const BACK_PATIENCE_MS = 600
+let isGoingUp = false
+
 /** Up to a page: back in the history where the user came from it, else in place of the present one. */
 export function goUp(hash: string): void {
-  if (isBefore(hash)) history.back()
-  else replaceHash(hash)
+  // A second press before the first has arrived would lead one page further, or out of the application.
+  if (isGoingUp) return
+  if (!isBefore(hash)) {
+    replaceHash(hash)
+    return
+  }
+  isGoingUp = true
+  const left = presentEntry()
+  const follow = () => {
+    const { id, step } = presentEntry()
+    if (id !== left.id || step !== left.step) arrive()
+  }
+  const arrive = () => {
+    clearTimeout(patience)
+    removeEventListener('popstate', follow, true)
+    isGoingUp = false
+    const reached = presentEntry()
+    const hasGoneOn = reached.id !== left.id && reached.step >= left.step
+    // Another page may have taken the place of the one that the user came from.
+    if (!hasGoneOn && reached.hash !== hash) replaceHash(hash)
+  }
+  const patience = setTimeout(arrive, BACK_PATIENCE_MS)
+  // Before anybody else hears of the move.
+  addEventListener('popstate', follow, true)
+  history.back()
 }
 
 const SIGN_IN_PATHS = ['/login', '/register', '/reset-password']

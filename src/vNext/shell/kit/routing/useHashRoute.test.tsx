@@ -4,7 +4,7 @@ import { createRoot } from 'react-dom/client'
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import { pushBackHandler } from './backStack'
 import { holdPage } from './leaveGuard'
-import { navigateTo, replaceRoute } from './route'
+import { goUp, navigateTo, replaceRoute } from './route'
 import { useHashRoute } from './useHashRoute'
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
@@ -38,6 +38,23 @@ it('follows moves with and without a step in the history', async () => {
   expect([rendered.at(-1), history.length]).toEqual(['/keys', steps])
   await move(() => navigateTo('/usage'))
   expect([rendered.at(-1), history.length]).toEqual(['/usage', steps + 1])
+})
+
+it('goes up to the page that the user came from, once however often it is asked, and whatever stands there now', async () => {
+  await move(() => navigateTo('/wallet'))
+  await move(() => navigateTo('/usage'))
+  await move(() => {
+    goUp('#/wallet')
+    goUp('#/wallet')
+  })
+  expect(rendered.at(-1)).toBe('/wallet')
+  await move(() => replaceRoute('/keys'))
+  await move(() => history.forward())
+  expect(rendered.at(-1)).toBe('/usage')
+  await move(() => goUp('#/wallet'))
+  expect(rendered.at(-1)).toBe('/wallet')
+  await move(() => history.back())
+  expect(rendered.at(-1)).toBe('/me/erasure')
 })
 
 it('stays on a held page, whichever way it is left, until the user agrees', async () => {
@@ -78,6 +95,20 @@ it('closes what lies over the page before "back" leaves it', async () => {
   await move(() => history.back())
   expect([closed, rendered.at(-1)]).toEqual([1, '/me/erasure'])
   removeIdle()
+})
+
+it('leaves the application from the page on screen, not by way of the one that the visit began with', async () => {
+  await move(() => navigateTo('/wallet'))
+  await move(() => navigateTo('/chat'))
+  history.replaceState({ qcEntry: { id: 'first', step: 0 } }, '')
+  await move(() => dispatchEvent(new PopStateEvent('popstate')))
+  const steps = history.length
+  pushBackHandler(() => false)()
+  expect(history.length).toBe(steps + 1)
+  await move(() => replaceRoute('/keys'))
+  rendered.length = 0
+  await move(() => history.back())
+  expect(rendered).toEqual(['/wallet'])
 })
 
 it('takes "back" off a held page back: staying costs no step, leaving goes where it was meant to', async () => {

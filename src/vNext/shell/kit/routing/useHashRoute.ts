@@ -64,15 +64,22 @@ function followAddress(): void {
   // "Back" closes what lies over the page first, as the phone shell's button does.
   const isMeantForSurface =
     reached.step < present.step && reached.id !== allowedId && backHandlerStack.length > 0
+  const isWayOut = present.leadsOut && reached.step === present.step - 1
   const isOtherPage = parseHashRoute(reached.hash).path !== parseHashRoute(present.hash).path
-  if (isMeantForSurface || (isPageHeld() && isOtherPage)) {
+  if (isMeantForSurface || (isPageHeld() && isOtherPage && !isWayOut)) {
     returnToHeld(present, reached)
     return
   }
-  shown = reached
   allowedId = null
+  if (isWayOut) {
+    // The page stays on screen until the browser has left it, and for good where nothing lies before it.
+    shown = { ...present, step: reached.step, leadsOut: false }
+    restoreEntry(shown)
+    history.back()
+    return
+  }
+  shown = reached
   for (const watcher of [...watchers]) watcher()
-  if (present.leadsOut && reached.step < present.step) history.back()
 }
 
 // Far longer than a way back takes, which the browser reports only by its arrival.

@@ -3,6 +3,7 @@ import { formatBytes, formatEta } from '../format'
 import { Button, classes } from '../ui'
 import { openFastMirrorDownload } from './openPage'
 import { type UpdateProgressState, useUpdateStore } from './updateStore'
+import '../ui/progress.css'
 import './update.css'
 
 interface UpdateProgressProps {

@@ -20,7 +20,13 @@ export function LeaderboardPage() {
   return (
     <Screen
       width="narrow"
-      header={<PageHeader title={t('模型榜单')} back={backTargetFor(path, query) ?? '/me'} />}
+      header={
+        <PageHeader
+          title={t('模型榜单')}
+          back={backTargetFor(path, query) ?? '/me'}
+          actions={state.refreshing && <CacheStatus state={state} />}
+        />
+      }
     >
       {state.status === 'loading' && <Skeleton height={420} radius={16} />}
       {state.status === 'error' && <ErrorState error={state.error} onRetry={state.reload} page />}
@@ -32,7 +38,7 @@ export function LeaderboardPage() {
                 time: formatDateTime(state.data.updatedAt),
               })}
             </p>
-            <CacheStatus state={state} onRetry={state.refresh} />
+            {state.refreshError && <CacheStatus state={state} onRetry={state.refresh} />}
           </Ranking>
           <Sources attributionUrl={state.data.attributionUrl} />
         </>

@@ -1,16 +1,16 @@
-import { useDeferredValue, useRef } from 'react'
+import { useCallback, useDeferredValue, useMemo, useRef } from 'react'
 import type { ApiKey, Model } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { Checkbox, ScrollArea } from '../../../shell/kit/ui'
-import { RowLot } from '../../../shell/kit/ui/table/RowLot'
+import { FIRST_LOTS, LOT_SIZE, LotContents } from '../../../shell/kit/ui/table/RowLot'
+import { SearchedRows, useRowWords } from '../../../shell/kit/ui/table/RowSpace'
+import { Stretches } from '../../../shell/kit/ui/table/Stretches'
 import { useSteadyColumns } from '../../../shell/kit/ui/table/useSteadyColumns'
 import { KeyRow } from './KeyRow'
 import type { KeyActions } from './keyActions'
 import './keyTable.css'
 
 const ROW_HEIGHT = 62
-/** A key has many cells: the fewer come at once, the shorter the page stands still. */
-const LOT_SIZE = 5
 /** Said in full to whoever asks: the column is as narrow as its icons. */
 const IMPORT_HEADING = '一键导入 CC Switch'
 
@@ -31,10 +31,13 @@ interface ApiKeyTableProps extends KeyListProps {
   readonly findModel: (modelId: string) => Model | undefined
 }
 
-const lotsOf = (keys: readonly ApiKey[]): readonly (readonly ApiKey[])[] =>
-  Array.from({ length: Math.ceil(keys.length / LOT_SIZE) }, (_, index) =>
-    keys.slice(index * LOT_SIZE, (index + 1) * LOT_SIZE),
-  )
+const lotsOf = (keys: readonly ApiKey[]) =>
+  Array.from({ length: Math.ceil(keys.length / LOT_SIZE) }, (_, index) => ({
+    index,
+    lot: keys.slice(index * LOT_SIZE, (index + 1) * LOT_SIZE),
+  }))
+
+const NO_KEYS: readonly ApiKey[] = []
 
 export function ApiKeyTable(props: ApiKeyTableProps) {
   const { selectedIds, onToggleSelect, onToggleSelectAll, groupsVisible, acting, actions, findModel } = props
@@ -42,7 +45,11 @@ export function ApiKeyTable(props: ApiKeyTableProps) {
   const table = useRef<HTMLTableElement>(null)
   // A new filter may change every row in sight; typing it goes first.
   const keys = useDeferredValue(props.keys)
-  useSteadyColumns(table, keys.length > 6 * LOT_SIZE)
+  const lots = useMemo(() => lotsOf(keys), [keys])
+  useSteadyColumns(table, lots.length > FIRST_LOTS)
+  const words = useRowWords(
+    useCallback(index => lots[index]?.lot.map(({ name }) => name).join('\n') ?? '', [lots]),
+  )
 
   const headings = [
     '名称',
@@ -53,6 +60,19 @@ export function ApiKeyTable(props: ApiKeyTableProps) {
     ...(groupsVisible ? ['分组'] : []),
     ...['模型', 'IP', '最后使用', '过期时间', '操作'],
   ]
+  const rowOf = (apiKey: ApiKey, place: number) => (
+    <KeyRow
+      // Another filter then writes into the rows that are there, which costs a fraction of new ones.
+      key={place}
+      apiKey={apiKey}
+      selected={selectedIds.has(apiKey.id)}
+      onToggleSelect={onToggleSelect}
+      groupsVisible={groupsVisible}
+      acting={acting}
+      actions={actions}
+      findModel={findModel}
+    />
+  )
   return (
     <section className="qc-card is-flush qc-keytable" aria-label={t('API Key 列表')}>
       <ScrollArea sticky>
@@ -81,31 +101,16 @@ export function ApiKeyTable(props: ApiKeyTableProps) {
               )}
             </tr>
           </thead>
-          {lotsOf(keys).map((lot, index) => (
-            <RowLot
-              // biome-ignore lint/suspicious/noArrayIndexKey: a lot is its place in the list
-              key={index}
-              index={index}
-              rowCount={lot.length}
-              guessedRowHeight={ROW_HEIGHT}
-              inTable
-              draw={() =>
-                lot.map((apiKey, place) => (
-                  <KeyRow
-                    // biome-ignore lint/suspicious/noArrayIndexKey: another filter then writes into the rows that are there, which costs a fraction of new ones
-                    key={place}
-                    apiKey={apiKey}
-                    selected={selectedIds.has(apiKey.id)}
-                    onToggleSelect={onToggleSelect}
-                    groupsVisible={groupsVisible}
-                    acting={acting}
-                    actions={actions}
-                    findModel={findModel}
-                  />
-                ))
-              }
-            />
-          ))}
+          <SearchedRows value={words}>
+            <LotContents
+              value={index => {
+                const { lot } = lots[index] ?? { lot: NO_KEYS }
+                return { rows: lot, draw: () => lot.map(rowOf) }
+              }}
+            >
+              <Stretches lots={lots} guessedRowHeight={ROW_HEIGHT} inTable />
+            </LotContents>
+          </SearchedRows>
         </table>
       </ScrollArea>
     </section>
