@@ -1,9 +1,7 @@
-import { del, set } from 'idb-keyval'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { GalleryImage } from '../../core/api/types'
 import { imageDeliveryKey } from '../../core/storage/deliveries'
 import {
-  imageLibraryStore,
   type LocalImageRecord,
   type LocalSaveResult,
   listLocalImages,
@@ -12,6 +10,8 @@ import {
   saveLocalImages,
   toLocalImageRecord,
 } from '../../core/storage/imageLibrary'
+import { hasObjectDatabase } from '../../core/storage/objectDatabase'
+import { keepsPictures } from './keepsPictures'
 import { compositeMaskedEdit, type MaskEdit } from './maskedComposite'
 
 /**
@@ -50,7 +50,11 @@ async function saveImage(
 
   const blob = await api.images.content(image.id)
   const plain = toLocalImageRecord(image, blob)
-  const store = (record: LocalImageRecord) => saveLocalImages(userId, [record])
+  const store = async (record: LocalImageRecord) => {
+    // Without a database the library says so itself.
+    const isRefused = hasObjectDatabase() && !(await keepsPictures())
+    return !isRefused && saveLocalImages(userId, [record])
+  }
   if (!edit) return { saved: await store(plain), pasteFailed: false }
 
   const { base: baseDataUrl, overlay: overlayDataUrl } = edit
@@ -62,18 +66,6 @@ async function saveImage(
   const size = `${composite.width}x${composite.height}`
   const saved = await store(withMeta(finished, { size, finalized: true }))
   return { saved, pasted: composite.dataUrl, pasteFailed: false }
-}
-
-/** Whether another try can help: in some private windows the library takes not even the smallest picture. */
-export async function keepsPictures(userId: string): Promise<boolean> {
-  try {
-    const library = imageLibraryStore(userId)
-    await set('trial', new Blob(['x']), library)
-    await del('trial', library)
-    return true
-  } catch {
-    return false
-  }
 }
 
 export const withMeta = (

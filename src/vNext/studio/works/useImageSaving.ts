@@ -1,8 +1,9 @@
 import { useCallback, useRef, useState } from 'react'
 import type { GalleryImage } from '../../core/api/types'
 import { useApi, useSession } from '../../core/contexts'
+import { keepsPictures } from './keepsPictures'
 import type { MaskEdit } from './maskedComposite'
-import { keepsPictures, saveGeneratedImageToLibrary } from './saveGeneratedImage'
+import { saveGeneratedImageToLibrary } from './saveGeneratedImage'
 
 export type SaveStatus =
   | 'saving'
@@ -55,7 +56,7 @@ export function useImageSaving(onSaved: () => void): ImageSaving {
         const finished = result?.pasted
         if (finished) setPasted(known => new Map(known).set(image.id, finished))
         if (result?.saved) setStatus(image.id, result.pasteFailed ? 'paste' : null)
-        else setStatus(image.id, (await keepsPictures(userId)) ? 'failed' : 'unkept')
+        else setStatus(image.id, (await keepsPictures()) ? 'failed' : 'unkept')
         isSaved &&= result?.saved === true
       }
       onSaved()

@@ -41,20 +41,23 @@ function CardGone() {
   return useI18n().t('（卡已删）')
 }
 
+/** Read beside the figures, not after them. */
+export function useFrozenConversations() {
+  const api = useApi()
+  return useAsyncResource(() => api.admin.roleplayFrozenConversations(), [api], { keepDataOnError: true })
+}
+
 interface FrozenConversationsPanelProps {
+  readonly read: ReturnType<typeof useFrozenConversations>
   /** What the figures say: a list that is not read yet, or could not be, is then no empty one. */
   readonly isAnyFrozen: boolean
   readonly onChanged: () => void
 }
 
 /** Conversations that the fuse has stopped; their users cannot go on until somebody lets them. */
-export function FrozenConversationsPanel({ isAnyFrozen, onChanged }: FrozenConversationsPanelProps) {
+export function FrozenConversationsPanel({ read, isAnyFrozen, onChanged }: FrozenConversationsPanelProps) {
   const { t } = useI18n()
-  const api = useApi()
   const isNarrow = useNarrow()
-  const read = useAsyncResource(() => api.admin.roleplayFrozenConversations(), [api], {
-    keepDataOnError: true,
-  })
   const [frozen = [], change] = useLocalChanges(read.data)
   const unfreeze = useUnfreeze(id => {
     change(known => known.filter(({ conversationId }) => conversationId !== id))

@@ -4,7 +4,7 @@ import { useI18n } from '../../../../core/i18n/LanguageProvider'
 import type { AsyncResourceState } from '../../../../shell/kit/data/useAsyncResource'
 import { Button, Kpi, Skeleton } from '../../../../shell/kit/ui'
 import { AdminLoaded } from '../../../frame/AdminPage'
-import { FrozenConversationsPanel } from './FrozenConversationsPanel'
+import { FrozenConversationsPanel, useFrozenConversations } from './FrozenConversationsPanel'
 import { roleplayKpiTiles } from './figures'
 import './opsBoard.css'
 import { RoleplayGates } from './RoleplayGates'
@@ -16,6 +16,7 @@ interface RoleplayOpsBoardProps {
 
 export function RoleplayOpsBoard({ overview, onGoReview }: RoleplayOpsBoardProps) {
   const { t } = useI18n()
+  const frozen = useFrozenConversations()
   return (
     <AdminLoaded state={overview} skeleton={<Skeleton height={320} radius={16} />}>
       {now => (
@@ -33,6 +34,7 @@ export function RoleplayOpsBoard({ overview, onGoReview }: RoleplayOpsBoardProps
             </Button>
           )}
           <FrozenConversationsPanel
+            read={frozen}
             isAnyFrozen={(now.fuse?.frozenConversations ?? 0) > 0}
             onChanged={overview.reload}
           />
