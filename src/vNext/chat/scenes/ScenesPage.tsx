@@ -1,5 +1,5 @@
 import { Pencil, Plus, Trash2 } from 'lucide-react'
-import { useState } from 'react'
+import { useMemo, useState } from 'react'
 import type { Preset, PresetKind, PresetList } from '../../core/api/types'
 import { useApi, useSession } from '../../core/contexts'
 import { API_ERROR_CODES, isApiError } from '../../core/errors'
@@ -114,9 +114,11 @@ function PresetLists({ kind, presets, list }: PresetListsProps) {
     preset: null,
   })
   const [doomed, setDoomed] = useState<Preset | null>(null)
-  const official = list.items.filter(preset => preset.official && preset.kind === kind)
   const own = list.items.filter(preset => !preset.official)
-  const ownOfKind = own.filter(preset => preset.kind === kind)
+  const [official, ownOfKind] = useMemo(() => {
+    const ofKind = list.items.filter(preset => preset.kind === kind)
+    return [ofKind.filter(preset => preset.official), ofKind.filter(preset => !preset.official)]
+  }, [list, kind])
   const max = list.userMax ?? USER_PRESETS_MAX
 
   const keep = (saved: Preset) => {

@@ -1,3 +1,4 @@
+import { useMemo } from 'react'
 import type { OpsAlert } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
@@ -27,7 +28,8 @@ export function AlertCard({ home, isReloading, onReload }: AlertCardProps) {
     onDone: onReload,
     isRepeatable: true,
   })
-  const alerts = homeAlerts(home)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: their texts are in the language of `t`
+  const alerts = useMemo(() => homeAlerts(home), [home, t])
   const toMonitor = <a href={routeHref('/admin/model-health')}>{t('去模型监控')}</a>
 
   const lineOf = (alert: HomeAlert) => {

@@ -42,34 +42,31 @@ interface RowLotProps {
   readonly index: number
   readonly rowCount: number
   /** Only the beginning of the list is to be drawn at once. */
-  readonly isLong?: boolean
+  readonly isLong: boolean
   /** In pixels; counts until the lot was drawn once. */
   readonly guessedRowHeight: number
   /** It is a body of a table; else a box of cards. */
   readonly inTable: boolean
-  /** Without it `LotContents` tells. */
-  readonly draw?: () => ReactNode
-  /** For one that is put away altogether at times. */
-  readonly memory?: LotMemory
+  /** The lot is put away altogether at times. */
+  readonly memory: LotMemory
 }
 
 /** Some neighbouring rows. Out of sight only their height is there, so that thousands cost no more than a few. */
 export const RowLot = memo(function RowLot({
   index,
   rowCount,
-  isLong = false,
+  isLong,
   guessedRowHeight,
   inTable,
-  draw,
   memory,
 }: RowLotProps) {
   const element = useRef<HTMLElement>(null)
-  const isFirst = isLong ? index * LOT_SIZE * guessedRowHeight < FIRST_HEIGHT : index < FIRST_LOTS
-  const [knownHeight] = useState(() => memory?.heightOf(index) ?? null)
+  const isFirst = isLong ? index * rowCount * guessedRowHeight < FIRST_HEIGHT : index < FIRST_LOTS
+  const [knownHeight] = useState(() => memory.heightOf(index))
   const seen = useNearView(element, isFirst && !isLong, isFirst && knownHeight === null, knownHeight)
   const [found, setFound] = useState<{ readonly where: Nearness; readonly isHeld: boolean } | null>(null)
   const near = found?.where === seen ? FOUND : seen
-  useEffect(() => memory?.remember(index, near), [memory, index, near])
+  useEffect(() => memory.remember(index, near), [memory, index, near])
   const areCut = useContext(CutCells)
   // Every cell looks different then, or has to be laid out anew: too much for one frame. The way back goes at
   // once, for the columns then take their widths from the rows.
@@ -77,7 +74,7 @@ export const RowLot = memo(function RowLot({
   const look = useRenewedInTurn(areCut, mayCutLater, () => classes('qc-table-lot', areCut && 'is-cut'))
   const content = (
     <>
-      {near.isNear && (draw ? draw() : <DrawnLot index={index} mayWait={isLong} />)}
+      {near.isNear && <DrawnLot index={index} mayWait={isLong} />}
       {(!near.isNear || found?.isHeld) && (
         <RowSpace
           firstLot={index}

@@ -1,8 +1,10 @@
-import { type ReactNode, useCallback } from 'react'
-import { LOT_SIZE, RowLot } from './RowLot'
+import { type ReactNode, useCallback, useMemo } from 'react'
+import { LOT_SIZE, LotContents } from './RowLot'
 import { SearchedRows, useRowWords } from './RowSpace'
+import { Stretches } from './Stretches'
 
 interface RowLotsProps<Row> {
+  /** The same array while they are the same rows: others may be drawn a lot at a time. */
   readonly rows: readonly Row[]
   /** In pixels; counts until a row was drawn once. */
   readonly guessedRowHeight: number
@@ -22,26 +24,27 @@ export function RowLots<Row>({
   wordsOf,
   draw,
 }: RowLotsProps<Row>) {
-  const lotAt = useCallback(
-    (index: number) => rows.slice(index * lotSize, (index + 1) * lotSize),
+  const lots = useMemo(
+    () =>
+      Array.from({ length: Math.ceil(rows.length / lotSize) }, (_, index) => ({
+        index,
+        lot: rows.slice(index * lotSize, (index + 1) * lotSize),
+      })),
     [rows, lotSize],
   )
   const words = useRowWords(
-    useCallback(index => (wordsOf ? lotAt(index).map(wordsOf).join('\n') : ''), [lotAt, wordsOf]),
+    useCallback(index => (wordsOf && lots[index]?.lot.map(wordsOf).join('\n')) ?? '', [lots, wordsOf]),
   )
-  const lots = Array.from({ length: Math.ceil(rows.length / lotSize) }, (_, index) => {
-    const lot = lotAt(index)
-    return (
-      <RowLot
-        // biome-ignore lint/suspicious/noArrayIndexKey: a lot is its place in the list
-        key={index}
-        index={index}
-        rowCount={lot.length}
-        guessedRowHeight={guessedRowHeight}
-        inTable={false}
-        draw={() => draw(lot)}
-      />
-    )
-  })
-  return <SearchedRows value={wordsOf ? words : null}>{lots}</SearchedRows>
+  return (
+    <SearchedRows value={wordsOf ? words : null}>
+      <LotContents
+        value={index => {
+          const lot = lots[index]?.lot ?? []
+          return { rows: lot, draw: () => draw(lot) }
+        }}
+      >
+        <Stretches lots={lots} guessedRowHeight={guessedRowHeight} inTable={false} />
+      </LotContents>
+    </SearchedRows>
+  )
 }

@@ -75,16 +75,12 @@ interface EmptyStretchProps extends StretchesProps {
 }
 
 function EmptyStretch({ element, memory, onFound, lots, guessedRowHeight, inTable }: EmptyStretchProps) {
-  const height = lots.reduce(
-    (sum, { index, lot }) => sum + (memory.heightOf(index) ?? lot.length * guessedRowHeight),
-    0,
-  )
+  const heights = lots.map(({ index, lot }) => memory.heightOf(index) ?? lot.length * guessedRowHeight)
   const space = (
     <RowSpace
       firstLot={lots[0]?.index ?? 0}
       lotCount={lots.length}
-      // Cards with the gaps that lie between them when they are there
-      height={inTable ? height : `calc(${height}px + ${lots.length - 1} * var(--space-8))`}
+      height={inTable ? heights.reduce((sum, height) => sum + height, 0) : 0}
       inTable={inTable}
       onFound={onFound}
     />
@@ -94,7 +90,17 @@ function EmptyStretch({ element, memory, onFound, lots, guessedRowHeight, inTabl
       {space}
     </tbody>
   ) : (
-    <div ref={element as RefObject<HTMLDivElement | null>} className="qc-row-lot" data-lots={lots.length}>
+    <div
+      ref={element as RefObject<HTMLDivElement | null>}
+      className="qc-row-lot"
+      data-lots={lots.length}
+      // A line for each lot, with the gaps that the list has between them when they are there
+      style={{
+        display: 'grid',
+        rowGap: 'inherit',
+        gridTemplateRows: heights.map(height => `${height}px`).join(' '),
+      }}
+    >
       {space}
     </div>
   )
