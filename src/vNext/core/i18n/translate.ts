@@ -1,4 +1,5 @@
 import { ZH_DICTIONARY } from '../../i18n/zh'
+import { claimFailure } from '../diagnostics/missingPart'
 import { deviceStorage } from '../storage/safe'
 import { filledTextsOf, translateFilled } from './filledTexts'
 import { type Language, readInitialLanguage, storedLanguage, UI_LANG_STORAGE_KEY } from './language'
@@ -87,7 +88,9 @@ export const languageReady: Promise<void> =
   active === 'en' ? loadEnglish().catch(fetchEnglishOnceOnline) : Promise.resolve()
 
 // Until then the Chinese keys still say what each control does.
-function fetchEnglishOnceOnline(): void {
+function fetchEnglishOnceOnline(failure: unknown): void {
+  // Nobody waits for them: no reason to load the page anew.
+  claimFailure(failure)
   const retry = () => void loadEnglish().catch(fetchEnglishOnceOnline)
   globalThis.addEventListener?.('online', retry, { once: true })
 }

@@ -11,8 +11,10 @@ const noCachedUser: SessionStore = { ...createMemorySessionStore(), canRestore: 
 function start(store: SessionStore, me: () => Promise<unknown>) {
   const wipeAllLocalData = vi.fn()
   const api = { auth: { me } } as unknown as QichuanApi
-  const boot = bootClient({ store, restores: true, createClient: async () => api, wipeAllLocalData })
-  return { boot, wipeAllLocalData }
+  const wipeUserLocalData = vi.fn()
+  const wipes = { wipeAllLocalData, wipeUserLocalData }
+  const boot = bootClient({ store, restores: true, createClient: async () => api, ...wipes })
+  return { boot, ...wipes }
 }
 
 it.each<[string, ApiErrorInput | TypeError, string, boolean]>([
@@ -28,6 +30,16 @@ it.each<[string, ApiErrorInput | TypeError, string, boolean]>([
   expect(state.phase).toBe(phase)
   if (state.phase === 'blocked') expect(state.message).not.toBe('')
   expect(wipeAllLocalData).toHaveBeenCalledTimes(wipes ? 1 : 0)
+})
+
+it('removes what a cached user has left on the device when their session turns out to be over', async () => {
+  const store = createMemorySessionStore(demoAuthResult)
+  const { boot, wipeUserLocalData } = start(store, async () => {
+    await store.clear()
+    throw createApiError({ code: 'SESSION_EXPIRED', message: '登录已过期', status: 401 })
+  })
+  await boot
+  await vi.waitFor(() => expect(wipeUserLocalData).toHaveBeenCalledWith(demoUser.id))
 })
 
 it('shows a cached user the page before the backend has answered, then takes the fresh profile', async () => {

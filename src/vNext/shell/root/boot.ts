@@ -19,6 +19,7 @@ export interface BootSteps {
   readonly restores: boolean
   readonly createClient: () => Promise<QichuanApi>
   readonly wipeAllLocalData: () => void
+  readonly wipeUserLocalData: (userId: string) => void
 }
 
 /** Starts the client and, where a session may still live, asks the backend who is signed in. */
@@ -27,6 +28,7 @@ export async function bootClient({
   restores,
   createClient,
   wipeAllLocalData,
+  wipeUserLocalData,
 }: BootSteps): Promise<BootState> {
   try {
     await store.ready()
@@ -35,7 +37,14 @@ export async function bootClient({
       const cachedUser = store.getUser()
       const restore = restoreSession(api, store)
       // A cached user sees the page at once; the answer only refreshes the profile.
-      if (cachedUser) return { phase: 'ready', api }
+      if (cachedUser) {
+        void restore.then(failure => {
+          // The page may not be there yet to notice that its user has gone.
+          const isGone = failure !== null && isSessionGone(failure) && store.getUser()?.id !== cachedUser.id
+          if (isGone) wipeUserLocalData(cachedUser.id)
+        })
+        return { phase: 'ready', api }
+      }
       // A renewed session names its user before the profile has come.
       const failure = await Promise.race([restore, untilSignedIn(store)])
       if (failure && !store.getUser()) {

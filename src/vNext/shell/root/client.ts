@@ -7,7 +7,7 @@ import { createMemorySessionStore } from '../../core/session/memory'
 import type { SessionStore } from '../../core/session/types'
 import { createWebSessionStore } from '../../core/session/web'
 import { IS_DEMO } from '../../core/settings'
-import { wipeAllLocalData } from '../../core/storage/wipe'
+import { wipeAllLocalData, wipeUserLocalData } from '../../core/storage/wipe'
 import { type BootState, bootClient } from './boot'
 import { replaceableApi } from './replaceableApi'
 
@@ -37,19 +37,23 @@ export function setMockScenario(scenario: MockScenarioId): void {
 }
 
 let begun: Promise<BootState> | null = null
+let isBegunOver = false
 
 /** Called by the entry: who is signed in is found out while the page itself is still on its way. */
 export async function startClientAhead(): Promise<void> {
   store = await createStore()
-  begun = start()
+  begun = start().finally(() => {
+    isBegunOver = true
+  })
 }
 
 /** Starts the client, or goes on with the start that the entry has begun. */
 export async function startClient(): Promise<BootState> {
+  // Without a network the page came late as well, and the network may be back by now.
+  const mayBeOld = isBegunOver
   const ahead = await begun
   begun = null
-  // Without a network the page came late as well, and the network may be back by now.
-  return ahead && ahead.phase !== 'blocked' ? ahead : start()
+  return ahead && !(ahead.phase === 'blocked' && mayBeOld) ? ahead : start()
 }
 
 function start(): Promise<BootState> {
@@ -65,7 +69,7 @@ function start(): Promise<BootState> {
       loadDemo: loadDemoBackend,
       wrapApi: import.meta.env.QC_API_MODE === 'live' ? undefined : replaceableApi,
     })
-  return bootClient({ store: session, restores: !IS_DEMO, createClient, wipeAllLocalData })
+  return bootClient({ store: session, restores: !IS_DEMO, createClient, wipeAllLocalData, wipeUserLocalData })
 }
 
 // The mode is a constant of the build, so that a live build contains nothing of the demo.

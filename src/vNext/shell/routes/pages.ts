@@ -1,6 +1,7 @@
 import { ACCOUNT_PAGES } from '../../account/pages'
 import { ADMIN_LAYOUT, ADMIN_PAGES } from '../../admin/pages'
 import { CHAT_PAGES } from '../../chat/pages'
+import { claimFailure } from '../../core/diagnostics/missingPart'
 import { loadPageTexts } from '../../core/i18n/translate'
 import { ROLEPLAY_PAGES } from '../../roleplay/pages'
 import { STUDIO_PAGES } from '../../studio/pages'
@@ -33,13 +34,19 @@ function withTexts<Path extends RoutePath>(pages: Pages<Path>): Pages<Path> {
     const source: PartSource<object> = {
       loaded: () => (hasTexts ? page.loaded() : null),
       async preload() {
-        await Promise.all([page.preload(), loadPageTexts()])
+        await Promise.all([page.preload(), loadPageTexts().catch(reportLater)])
         hasTexts = true
       },
     }
     return [path, source]
   })
   return Object.fromEntries(sources)
+}
+
+/** Whoever opens the page deals with it. */
+function reportLater(failure: unknown): never {
+  claimFailure(failure)
+  throw failure
 }
 
 export const pageAt = (path: RoutePath): PartSource<object> => PAGES[path]
