@@ -50,6 +50,7 @@ export const RECHARGE_ORDER_COLUMNS: readonly Column<AdminRechargeOrder>[] = [
       </>
     ),
     inCard: order => <CustomerLink order={order} />,
+    words: customerName,
   },
   {
     id: 'paid',

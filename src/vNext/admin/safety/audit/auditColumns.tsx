@@ -1,5 +1,6 @@
 import type { AuditEntry } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { translate } from '../../../core/i18n/translate'
 import { formatDateTime, NO_VALUE } from '../../../shell/kit/format'
 import type { Column } from '../../../shell/kit/ui'
 import { Breakable } from '../../shared/Breakable'
@@ -19,6 +20,7 @@ const ACTOR: Column<AuditEntry> = {
   label: '操作者',
   place: 'sub',
   cell: ({ actor }) => <ActorName email={actor?.email} />,
+  words: ({ actor }) => actor?.email ?? '',
 }
 
 const REST: readonly Column<AuditEntry>[] = [
@@ -29,6 +31,7 @@ const REST: readonly Column<AuditEntry>[] = [
     wrap: true,
     cell: ({ action }) => <ActionName code={action} withCode />,
     inCard: ({ action }) => <ActionName code={action} />,
+    words: ({ action }) => translate(ACTION_TEXT[action] ?? action),
   },
   {
     id: 'target',

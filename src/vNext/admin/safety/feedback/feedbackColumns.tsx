@@ -11,6 +11,7 @@ export const feedbackColumns = (doors: FeedbackDoors): readonly Column<AdminFeed
     wrap: true,
     place: 'title',
     cell: item => <FeedbackEntry item={item} {...doors} />,
+    words: ({ content }) => content,
   },
   {
     id: 'user',

@@ -55,7 +55,13 @@ export const CARD_TABLE_COLUMNS: readonly Column<AdminRoleCard>[] = [
 /** What a phone shows of a card. */
 export const CARD_CARD_COLUMNS: readonly Column<AdminRoleCard>[] = [
   TICK_COLUMN,
-  { id: 'name', label: '名字', place: 'title', cell: card => <Name card={card} /> },
+  {
+    id: 'name',
+    label: '名字',
+    place: 'title',
+    cell: card => <Name card={card} />,
+    words: ({ name }) => name,
+  },
   SOURCE_COLUMN,
   {
     id: 'words',
