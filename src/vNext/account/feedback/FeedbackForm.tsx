@@ -125,9 +125,6 @@ export function FeedbackForm({ prefill, onSent }: FeedbackFormProps) {
       </Form>
       <LeaveGuard
         held={!isAllOnItsWay && ((text.trim() !== '' && text !== prefill) || screenshot !== null)}
-        title={t('放弃未保存的修改？')}
-        message={t('现在关掉的话，刚写的内容会丢掉。')}
-        confirmText="放弃"
       />
     </Card>
   )

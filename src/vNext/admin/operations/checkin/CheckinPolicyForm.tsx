@@ -143,14 +143,7 @@ export function CheckinPolicyForm({ config, isReading, onReadAgain, onSaved }: C
         </BusyButton>
       </Form>
       <ConflictDialog conflict={editor.conflict} />
-      <LeaveGuard
-        held={editor.isChanged}
-        isSending={busy}
-        title={t('放弃未保存的修改？')}
-        message={t('现在关掉的话，刚写的内容会丢掉。')}
-        confirmText="放弃"
-        onLeave={editor.giveUp}
-      />
+      <LeaveGuard held={editor.isChanged} isSending={busy} onLeave={editor.giveUp} />
     </Card>
   )
 }

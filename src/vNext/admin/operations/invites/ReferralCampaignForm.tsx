@@ -74,14 +74,7 @@ export function ReferralCampaignForm({ config, onSaved }: ReferralCampaignFormPr
         {editor.isChanged && <Chip tone="neutral">{t('有未保存的修改')}</Chip>}
       </div>
       <ConflictDialog conflict={editor.conflict} />
-      <LeaveGuard
-        held={editor.isChanged}
-        isSending={busy}
-        title={t('放弃未保存的修改？')}
-        message={t('现在关掉的话，刚写的内容会丢掉。')}
-        confirmText="放弃"
-        onLeave={editor.giveUp}
-      />
+      <LeaveGuard held={editor.isChanged} isSending={busy} onLeave={editor.giveUp} />
     </Form>
   )
 }

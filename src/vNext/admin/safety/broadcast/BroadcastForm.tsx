@@ -139,13 +139,7 @@ export function BroadcastForm({ channel, onPublished }: BroadcastFormProps) {
         onConfirm={confirm}
         onCancel={() => setIsAsking(false)}
       />
-      <LeaveGuard
-        held={title !== '' || content !== '' || picker.image !== null}
-        isSending={publish.busy}
-        title={t('放弃未保存的修改？')}
-        message={t('现在关掉的话，刚写的内容会丢掉。')}
-        confirmText="放弃"
-      />
+      <LeaveGuard held={title !== '' || content !== '' || picker.image !== null} isSending={publish.busy} />
     </Card>
   )
 }

@@ -125,13 +125,7 @@ export function AdminFeedbackPage() {
           onCounted={list.replace}
         />
       )}
-      <LeaveGuard
-        held={drafts.unsentId !== null}
-        isSending={drafts.busy}
-        title={t('放弃未保存的修改？')}
-        message={t('现在关掉的话，刚写的内容会丢掉。')}
-        confirmText="放弃"
-      />
+      <LeaveGuard held={drafts.unsentId !== null} isSending={drafts.busy} />
     </AdminPage>
   )
 }

@@ -146,13 +146,7 @@ export function SuggestionCreator({ onCreated }: SuggestionCreatorProps) {
           {t('上架推荐语')}
         </BusyButton>
       </Form>
-      <LeaveGuard
-        held={form.text.trim() !== '' || form.prompt.trim() !== ''}
-        isSending={create.busy}
-        title={t('放弃未保存的修改？')}
-        message={t('现在关掉的话，刚写的内容会丢掉。')}
-        confirmText="放弃"
-      />
+      <LeaveGuard held={form.text.trim() !== '' || form.prompt.trim() !== ''} isSending={create.busy} />
     </Card>
   )
 }

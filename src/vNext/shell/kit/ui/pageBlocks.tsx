@@ -62,11 +62,11 @@ interface LeaveGuardProps {
   readonly held: boolean
   /** It is being sent: there is nothing to give up, and nobody leaves before the answer. */
   readonly isSending?: boolean
-  /** Shown as it is, like the message. */
-  readonly title: string
-  readonly message: string
+  /** Shown as it is, like the message. Without them the question is about words that are not saved. */
+  readonly title?: string
+  readonly message?: string
   /** A text key. */
-  readonly confirmText: string
+  readonly confirmText?: string
   /** The user lets go of it. */
   readonly onLeave?: () => void
 }
@@ -77,9 +77,10 @@ export function LeaveGuard({
   isSending = false,
   title,
   message,
-  confirmText,
+  confirmText = '放弃',
   onLeave,
 }: LeaveGuardProps) {
+  const { t } = useI18n()
   const [leave, setLeave] = useState<(() => void) | null>(null)
   useLeaveGuard(held, wanted => !isSending && setLeave(() => wanted))
   // Nothing is left to ask about; the next hold begins without a question.
@@ -87,8 +88,8 @@ export function LeaveGuard({
   return (
     <ConfirmDialog
       open={held && leave !== null}
-      title={title}
-      message={message}
+      title={title ?? t('放弃未保存的修改？')}
+      message={message ?? t('现在关掉的话，刚写的内容会丢掉。')}
       confirmText={confirmText}
       danger
       onConfirm={() => {
