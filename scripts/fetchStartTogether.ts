@@ -13,7 +13,10 @@ const NEEDED_AT_ONCE = [
 ]
 
 /** The pages that most visits begin with. */
-const FIRST_PAGES = { '/chat': '/chat/ChatScreen.tsx', '/login': '/account/signin/LoginPage.tsx' }
+const FIRST_PAGES = {
+  '/chat': ['/chat/ChatScreen.tsx', '/shell/frames/ConsoleNav.tsx'],
+  '/login': ['/account/signin/LoginPage.tsx'],
+}
 
 /**
  * Runs in the page. Whoever has signed in here comes back to the address; everybody else begins with the
@@ -29,7 +32,9 @@ const FETCH_FIRST_PAGE = `
     for (const href of files[path] ?? []) {
       const isStyle = href.endsWith('.css')
       const kind = isStyle ? { rel: 'preload', as: 'style' } : { rel: 'modulepreload' }
-      document.head.append(Object.assign(document.createElement('link'), { ...kind, crossOrigin: '', href }))
+      // Nothing of it can show before the application runs.
+      const link = { ...kind, crossOrigin: '', fetchPriority: 'low', href }
+      document.head.append(Object.assign(document.createElement('link'), link))
     }
   } catch {}
 `
@@ -45,9 +50,9 @@ export const fetchStartTogether: Plugin = {
       if (!html.includes('type="module"')) return
       const start = filesOf(bundle, NEEDED_AT_ONCE).filter(file => !html.includes(file))
       const isLeft = (file: string) => !html.includes(file) && !start.includes(file)
-      const pages = Object.entries(FIRST_PAGES).map(([path, page]) => [
+      const pages = Object.entries(FIRST_PAGES).map(([path, modules]) => [
         path,
-        filesOf(bundle, [page])
+        filesOf(bundle, modules)
           .filter(isLeft)
           .map(file => `./${file}`),
       ])
@@ -72,14 +77,16 @@ export const fetchStartTogether: Plugin = {
   },
 }
 
-/** The files that these modules need to run. */
+/** The files that these modules need to run, each after those that it builds on. */
 function filesOf(bundle: Bundle, modules: readonly string[]): string[] {
+  const seen = new Set<string>()
   const files = new Set<string>()
   const add = (name: string) => {
     const part = bundle[name]
-    if (part?.type !== 'chunk' || files.has(name)) return
-    files.add(name)
+    if (part?.type !== 'chunk' || seen.has(name)) return
+    seen.add(name)
     part.imports.forEach(add)
+    files.add(name)
     for (const style of part.viteMetadata?.importedCss ?? []) files.add(style)
   }
   for (const part of Object.values(bundle)) {

@@ -17,6 +17,7 @@ const STEPS: readonly Step[] = [
   { modules: ['/i18n/en/firstPages.ts'], file: 'en' },
   { modules: ['/account/signin/LoginPage.tsx'], file: 'LoginPage', shared: 'forms' },
   { modules: ['/chat/ChatScreen.tsx'], file: 'ChatScreen', shared: 'chat' },
+  { modules: ['/shell/frames/ConsoleNav.tsx'], file: 'ConsoleNav' },
 ]
 
 /**

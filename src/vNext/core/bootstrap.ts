@@ -1,6 +1,6 @@
 import type { QichuanApi } from './api/QichuanApi'
 import type { MockScenarioId } from './demo/scenarios'
-import { createApiLineManager, parseApiLines, registerApiLineManager } from './lines'
+import { parseApiLines } from './lineList'
 import type { SessionStore } from './session/types'
 import { type ApiMode, BUILD_SETTINGS } from './settings'
 
@@ -52,6 +52,7 @@ async function liveApi({ apiBaseUrl }: BuildConfig, { session, apiLines = [] }: 
   const { createHttpQichuanApi } = await import('./http/client')
   if (apiLines.length < 2) return createHttpQichuanApi({ baseUrl: apiBaseUrl, session })
 
+  const { createApiLineManager, registerApiLineManager } = await import('./lines')
   const lines = createApiLineManager({ lines: apiLines })
   registerApiLineManager(lines)
   void lines.probe('启动')

@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { createApiLineManager, parseApiLines } from './lines'
+import { createNetworkError } from './errors'
+import { parseApiLines } from './lineList'
+import { createApiLineManager } from './lines'
 
 const [A, B, C] = ['https://a.example', 'https://b.example', 'https://c.example'] as const
 
@@ -83,19 +85,22 @@ describe('API lines', () => {
 
   it('probes after a network failure, at most every 30 seconds, and not after a cancelled request', async () => {
     const { lines } = network({ [A]: 10, [B]: 10 })
-    const failWith = (error: Error) =>
+    const failWith = (error: unknown, signal?: AbortSignal) =>
       lines
-        .wrapFetch(() => Promise.reject(error))(A)
+        .wrapFetch(() => Promise.reject(error))(A, { signal: signal ?? null })
         .catch(() => {})
-    const probesAfter = async (ms: number, error: Error = new TypeError('Failed to fetch')) => {
+    const probesAfter = async (ms: number, ...failure: Parameters<typeof failWith>) => {
       await vi.advanceTimersByTimeAsync(ms)
-      await failWith(error)
+      await failWith(...failure)
       return lines.getState().probing
     }
-    expect(await probesAfter(0, new DOMException('gone', 'AbortError'))).toBe(false)
-    expect(await probesAfter(0)).toBe(true)
-    expect(await probesAfter(10_000)).toBe(false)
-    expect(await probesAfter(21_000)).toBe(true)
+    const cutOff = new TypeError('Failed to fetch')
+    const cancelled = new DOMException('gone', 'AbortError')
+    expect(await probesAfter(0, cancelled, AbortSignal.abort())).toBe(false)
+    expect(await probesAfter(0, cutOff)).toBe(true)
+    expect(await probesAfter(10_000, cutOff)).toBe(false)
+    // Given up for want of an answer.
+    expect(await probesAfter(21_000, cancelled, AbortSignal.abort(createNetworkError()))).toBe(true)
   })
 })
 

@@ -1,5 +1,6 @@
-import { isNetworkFailure } from './errors'
+import { isApiError, isNetworkFailure } from './errors'
 import { isRecord, recordOf } from './isRecord'
+import { withoutTrailingSlashes } from './lineList'
 import { deviceStorage, type SafeStorage } from './storage/safe'
 
 export const API_LINE_STORAGE_KEY = 'qc.vnext.api-line.v1'
@@ -46,29 +47,6 @@ export interface ApiLineOptions {
   minGainMs?: number
   minGainRatio?: number
   failureCooldownMs?: number
-}
-
-export function withoutTrailingSlashes(address: string): string {
-  return address.replace(/\/+$/, '')
-}
-
-const isLoopback = (host: string) => /^(?:localhost|127(?:\.\d+){3}|\[::1\])$/.test(host)
-
-/** A line carries passwords and conversations: only this very device may be asked in the clear. */
-function isSafeLine(line: string): boolean {
-  if (!URL.canParse(line)) return false
-  const { protocol, hostname } = new URL(line)
-  return protocol === 'https:' || (protocol === 'http:' && isLoopback(hostname))
-}
-
-/** The further lines of the build setting: safe addresses, each once, without the base address. */
-export function parseApiLines(setting: string, baseUrl: string): string[] {
-  const base = withoutTrailingSlashes(baseUrl)
-  const lines = setting
-    .split(',')
-    .map(line => withoutTrailingSlashes(line.trim()))
-    .filter(line => isSafeLine(line) && line !== base)
-  return [...new Set(lines)]
 }
 
 export function probeDeviceStorage(): SafeStorage | null {
@@ -148,7 +126,8 @@ export function createApiLineManager({
   }
 
   function noteNetworkFailure() {
-    const coolingDown = lastProbeAt !== null && now() - lastProbeAt < failureCooldownMs
+    // The clock may have been set back since.
+    const coolingDown = lastProbeAt !== null && Math.abs(now() - lastProbeAt) < failureCooldownMs
     if (lines.length < 2 || probing || coolingDown) return
     void probe('网络失败')
   }
@@ -169,7 +148,8 @@ export function createApiLineManager({
       try {
         return await inner(target, init)
       } catch (error) {
-        if (isNetworkFailure(error)) noteNetworkFailure()
+        // A request that was given up for want of an answer names that as the reason.
+        if (isNetworkFailure(error) || isApiError(init?.signal?.reason)) noteNetworkFailure()
         throw error
       }
     },

@@ -57,7 +57,7 @@ const PATIENT = { patient: true } as const
 /** Every operation of the backend that is one plain request. */
 export const OPERATIONS = {
   auth: {
-    me: get('auth/me'),
+    me: { ...get('auth/me'), wakes: true },
     updateMe: patch('auth/me', BODY),
     changePassword: post('auth/change-password', BODY, KEY),
     registerPolicy: { ...get('auth/register-policy'), ...SIGNED_OUT },

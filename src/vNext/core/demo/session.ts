@@ -13,7 +13,8 @@ export const demoUser: User = {
   memberNo: '00007',
   displayName: '内测用户 07',
   avatarUrl: null,
-  role: demoRoleFrom(globalThis.location?.search ?? ''),
+  // Without an effect, so that a live build leaves the user out.
+  role: /* @__PURE__ */ demoRoleFrom(globalThis.location?.search ?? ''),
   status: 'active',
   createdAt: '2026-06-28T09:00:00+08:00',
 }

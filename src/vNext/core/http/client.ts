@@ -5,7 +5,7 @@ import type { Row } from '../api/row'
 import type { SessionStore } from '../session/types'
 import { authLockName, createAuthLock } from './authLock'
 import { createFileMemory } from './fileMemory'
-import { createRecover401, createRefresh } from './refresh'
+import { createRecover401, createRefresh, hasDormantSession, refreshFailure } from './refresh'
 import { createApiUrlBuilder, createRequestBody, createRequestCore } from './requestCore'
 import { rowRequest } from './rowRequest'
 import { createSessionCalls } from './sessionCalls'
@@ -39,6 +39,10 @@ export function createHttpQichuanApi({
 
   const call = async <Answer>(row: Row, args: readonly unknown[]): Promise<Answer> => {
     const { path, options } = rowRequest(row, args)
+    if (row.wakes && hasDormantSession(session)) {
+      const outcome = await refreshSession()
+      if (outcome !== 'ok') throw refreshFailure(outcome)
+    }
     const limitMs = row.method === 'GET' ? READ_LIMIT_MS : WRITE_LIMIT_MS
     const ask = () =>
       row.patient || row.read === 'file'

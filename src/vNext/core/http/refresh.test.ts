@@ -43,6 +43,16 @@ async function startBackendThat(happens: () => Promise<void>) {
 
 const clientOf = (baseUrl: string, session: SessionStore) => createHttpQichuanApi({ baseUrl, session })
 
+it('asks who is signed in with a new token at once where somebody has signed in, and without one elsewhere', async () => {
+  const { baseUrl, requests } = await backend('two', { json: signIn('two') })
+  const asked = () => requests.splice(0).map(request => request.url)
+  const firstVisit = clientOf(baseUrl, createWebSessionStore())
+  await firstVisit.auth.me()
+  expect(asked()).toEqual(['/app/v1/auth/me', REFRESH, '/app/v1/auth/me'])
+  await clientOf(baseUrl, createWebSessionStore()).auth.me()
+  expect(asked()).toEqual([REFRESH, '/app/v1/auth/me'])
+})
+
 describe('a 401 answer', () => {
   it('to three requests at once causes one refresh and three resends', async () => {
     const { baseUrl, sent } = await backend('two', { json: signIn('two') })
@@ -256,6 +266,19 @@ describe('signing in and out', () => {
     await vi.waitFor(() => expect(requests.map(tokenOf)).toEqual(['one', undefined, 'two']))
     expect([next.getUser(), next.canRestore()]).toEqual([null, false])
   })
+})
+
+it('signs out on the device although another tab keeps the lock', async () => {
+  vi.useFakeTimers()
+  vi.stubGlobal('navigator', { locks: { request: () => new Promise(() => {}) } })
+  const session = createWebSessionStore()
+  await session.save(signIn('one'))
+  const signOut = clientOf('https://api.example.com', session).auth.logout()
+  const ended = expect(signOut).rejects.toMatchObject({ code: 'AUTH_COORDINATION_BUSY' })
+  await vi.advanceTimersByTimeAsync(8000)
+  vi.useRealTimers()
+  await ended
+  expect([session.getUser(), createWebSessionStore().canRestore()]).toEqual([null, false])
 })
 
 describe('two tabs of one browser', () => {

@@ -16,6 +16,13 @@ interface RefreshParts extends RenewalParts {
   withAuthLock: WithAuthLock
 }
 
+/** Whether somebody has signed in on this device whose token is gone, as after every reload. */
+export function hasDormantSession(session: SessionStore): boolean {
+  if (session.getAccessToken()) return false
+  if (session.refreshTransport === 'token') return session.getRefreshToken() !== null
+  return session.canRestore() && session.getAuthEpoch() > 0
+}
+
 /** Renews the session once for everyone who asks while the renewal runs. */
 export function createRefresh(parts: RefreshParts): () => Promise<RefreshOutcome> {
   const { session, withAuthLock } = parts

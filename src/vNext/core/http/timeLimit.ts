@@ -19,14 +19,14 @@ export async function withinTimeLimit<Answer>(
     timer = setTimeout(() => {
       // Nobody waited meanwhile. The answer may lie ready, or the browser is about to say that the line broke.
       if (mayHaveSlept && Date.now() - endsAt > ASLEEP_MS) begin(false)
-      else abort.abort()
+      else abort.abort(createNetworkError())
     }, limitMs)
   }
   begin(true)
   try {
     return await ask(abort.signal, () => begin(true))
   } catch (failure) {
-    throw abort.signal.aborted ? createNetworkError() : failure
+    throw abort.signal.aborted ? abort.signal.reason : failure
   } finally {
     clearTimeout(timer)
   }

@@ -1,8 +1,12 @@
 import type { ReactNode } from 'react'
 import { isNativeApp } from '../../core/device/platform'
 import { classes } from '../kit/ui/classes'
-import { ConsoleNav } from './ConsoleNav'
+import { LazyPart, lazyPart } from '../kit/ui/LazyPart'
+import '../kit/ui/consoleNav.css'
 import './frame.css'
+
+// Phones and the sign-in form never show it.
+export const ConsoleNav = lazyPart(() => import('./ConsoleNav'), 'ConsoleNav')
 
 interface FrameProps {
   readonly layout: 'phone' | 'card' | 'console'
@@ -27,7 +31,9 @@ export function Frame({ layout, active = '', mode = 'page', always, children }: 
     <div
       className={isConsole ? classes('qc-console', isFill && 'is-fill', always && 'is-always') : 'qc-stage'}
     >
-      {isConsole && <ConsoleNav active={active} />}
+      {isConsole && (
+        <LazyPart source={ConsoleNav} active={active} fallback={<aside className="qc-console-side" />} />
+      )}
       <main
         className={
           isConsole

@@ -1,12 +1,12 @@
 // @vitest-environment jsdom
 import { type ComponentProps, type ReactElement, useEffect } from 'react'
-import { describe, expect, it, vi } from 'vitest'
+import { beforeAll, describe, expect, it, vi } from 'vitest'
 import type { RoleplayStatus } from '../../core/api/types'
 import { forgetUserMemory } from '../../core/userMemory'
 import { openTestPart } from '../../testing/openTestPart'
 import { classifyBootError } from './bootErrors'
 import { consoleNavGroups } from './consoleEntries'
-import { Frame } from './Frame'
+import { ConsoleNav, Frame } from './Frame'
 import { frameFor } from './frameFor'
 
 const opened = vi.fn()
@@ -18,6 +18,7 @@ function Page() {
 }
 
 describe('Frame', () => {
+  beforeAll(ConsoleNav.preload)
   const logout = vi.fn<() => Promise<void>>()
   const open = (frame: ReactElement) =>
     openTestPart(frame, { auth: { logout }, roleplay: { status: () => new Promise(() => {}) } })
