@@ -1,6 +1,7 @@
 import { API_ERROR_CODES, createApiError, toApiError } from '../errors'
 import { readChatEvents } from '../http/eventStream'
 import { type RefreshOutcome, refreshFailure } from '../http/refresh'
+import { readFile } from '../http/requestCore'
 import { pathSegment } from '../http/rowRequest'
 import type { SessionCalls } from '../http/sessionCalls'
 import type { BuildApiUrl, FetchFn, RequestCore } from '../http/types'
@@ -150,7 +151,7 @@ export function createIrregularOperations(http: HttpClientParts): IrregularOpera
         return {
           declaredSize: Number.isFinite(size) && size >= 0 ? size : null,
           read: () =>
-            response.blob().catch(failure => {
+            readFile(response).catch(failure => {
               throw toApiError(failure)
             }),
           discard: async () => {

@@ -110,6 +110,21 @@ describe('the choice of lock', () => {
     await expect(createAuthLock(NAME, 'cookie')(() => lockRecords().length)).resolves.toBe(1)
   })
 
+  it('gives up on a tab that keeps the lock, and does nothing when its turn comes after all', async () => {
+    let giveLock = async () => {}
+    const request = (_name: string, _options: object, task: () => Promise<void>) =>
+      new Promise<void>(resolve => {
+        giveLock = async () => resolve(task())
+      })
+    vi.stubGlobal('navigator', { locks: { request } })
+    const task = vi.fn()
+    await expect(createAuthLock(NAME, 'cookie')(task, 20)).rejects.toMatchObject({
+      code: 'AUTH_COORDINATION_BUSY',
+    })
+    await giveLock()
+    expect(task).not.toHaveBeenCalled()
+  })
+
   it('refuses without device storage, which a token session does not need', async () => {
     vi.stubGlobal('localStorage', undefined)
     await expect(createAuthLock(NAME, 'cookie')(() => 'in')).rejects.toMatchObject({

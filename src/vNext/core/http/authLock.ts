@@ -1,4 +1,4 @@
-import { API_ERROR_CODES, type ApiError, createApiError } from '../errors'
+import { API_ERROR_CODES, type ApiError, createApiError, isApiError } from '../errors'
 import { translate } from '../i18n/translate'
 import { randomUuid } from '../idempotency'
 import { createPromiseQueue, type PromiseQueue } from '../promiseQueue'
@@ -9,14 +9,22 @@ export const AUTH_LOCK_LEASE_MS = 120_000
 const HEARTBEAT_MS = 5000
 /** How long the other tabs may take to see what this one wrote to the device, or told them. */
 const NEWS_MS = 60
+/** A phone may put a tab to sleep that holds the lock; the others don't wait until somebody looks at it again. */
+const LONGEST_WAIT_MS = 30_000
 
 export interface AuthLockContext {
   /** Fails when another page may have taken the lock over; asked before the session is changed. */
   assertCurrent(): void
 }
 
-/** Runs a task while no other tab changes the session. A task must not ask for the lock again. */
-export type WithAuthLock = <T>(task: (lock: AuthLockContext) => T | Promise<T>) => Promise<T>
+/**
+ * Runs a task while no other tab changes the session, or fails when its turn does not come in time. A task must
+ * not ask for the lock again.
+ */
+export type WithAuthLock = <T>(
+  task: (lock: AuthLockContext) => T | Promise<T>,
+  patienceMs?: number,
+) => Promise<T>
 
 const AUTH_LOCK_PHASES: readonly unknown[] = ['choosing', 'waiting', 'active'] satisfies AuthLockPhase[]
 type AuthLockPhase = 'choosing' | 'waiting' | 'active'
@@ -50,8 +58,10 @@ export function authLockName(baseUrl: string): string {
 }
 
 export function createAuthLock(name: string, refreshTransport: RefreshTransport): WithAuthLock {
-  return async task => {
-    if (refreshTransport === 'token') return runInPageQueue(name, () => task(SAFE_LOCK))
+  return async (task, patienceMs = LONGEST_WAIT_MS) => {
+    if (refreshTransport === 'token') {
+      return answerBeforeRelease(task, patienceMs, visit => runInPageQueue(name, () => visit(SAFE_LOCK)))
+    }
 
     // Named locks may work all the same, but no session could be kept.
     probeDeviceStorage(`qc.vnext.auth-lock-probe.v1:${encodeURIComponent(name)}`)
@@ -61,17 +71,19 @@ export function createAuthLock(name: string, refreshTransport: RefreshTransport)
     if (locks) {
       let started = false
       try {
-        return await answerBeforeRelease(task, visit =>
+        return await answerBeforeRelease(task, patienceMs, visit =>
           locks.request(name, { mode: 'exclusive' }, () => {
             started = true
             return visit(SAFE_LOCK)
           }),
         )
       } catch (failure) {
-        if (started) throw failure
+        if (started || isApiError(failure)) throw failure
       }
     }
-    return answerBeforeRelease(task, visit => runInPageQueue(name, () => withStorageTicket(name, visit)))
+    return answerBeforeRelease(task, patienceMs, visit =>
+      runInPageQueue(name, () => withStorageTicket(name, visit)),
+    )
   }
 }
 
@@ -81,10 +93,18 @@ export function createAuthLock(name: string, refreshTransport: RefreshTransport)
  */
 function answerBeforeRelease<T>(
   task: (lock: AuthLockContext) => T | Promise<T>,
+  patienceMs: number,
   takeLock: (visit: (lock: AuthLockContext) => Promise<void>) => Promise<void>,
 ): Promise<T> {
   return new Promise((resolve, reject) => {
+    let isWanted = true
+    const timer = setTimeout(() => {
+      isWanted = false
+      reject(authCoordinationBusy())
+    }, patienceMs)
     takeLock(async lock => {
+      clearTimeout(timer)
+      if (!isWanted) return
       try {
         resolve(await task(lock))
       } catch (failure) {
@@ -166,11 +186,7 @@ export async function withStorageTicket<T>(
 function isNext(owner: string, ticket: number, records: readonly AuthLockRecord[]): boolean {
   const others = records.filter(record => record.owner !== owner)
   if (others.some(record => record.phase === 'active' && record.expiresAt <= Date.now())) {
-    throw createApiError({
-      code: 'AUTH_COORDINATION_BUSY',
-      message: translate('另一个页面的登录操作尚未安全结束，请关闭旧页面后重试'),
-      retryable: true,
-    })
+    throw authCoordinationBusy()
   }
   return !others.some(
     other =>
@@ -211,6 +227,13 @@ function readRecord(key: string): AuthLockRecord | null {
 }
 
 const isPhase = (value: unknown): value is AuthLockPhase => AUTH_LOCK_PHASES.includes(value)
+
+const authCoordinationBusy = (): ApiError =>
+  createApiError({
+    code: 'AUTH_COORDINATION_BUSY',
+    message: translate('另一个页面的登录操作尚未安全结束，请关闭旧页面后重试'),
+    retryable: true,
+  })
 
 const authCoordinationLost = (): ApiError =>
   createApiError({

@@ -1,3 +1,4 @@
+import type { ServerResponse } from 'node:http'
 import { describe, expect, it } from 'vitest'
 import { createMemorySessionStore } from '../session/memory'
 import { createHttpQichuanApi } from './client'
@@ -91,8 +92,13 @@ describe('answers', () => {
   })
 
   it('of somebody between here and the backend count as none', async () => {
-    const { api } = await connect([{ text: '<html>Welcome to our hotel' }])
-    await expect(api.wallet.get()).rejects.toMatchObject({ code: 'NETWORK_ERROR', retryable: true })
+    const page = (to: ServerResponse) =>
+      to.setHeader('Content-Type', 'text/html; charset=utf-8').end('<html>Welcome to our hotel')
+    const { api } = await connect([page])
+    const film = await api.images.openContent('i')
+    for (const read of [api.wallet.get, () => api.docs.content('d'), film.read]) {
+      await expect(read()).rejects.toMatchObject({ code: 'NETWORK_ERROR', retryable: true })
+    }
   })
 
   it('of a started task are read although their status is 202', async () => {

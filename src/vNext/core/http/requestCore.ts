@@ -134,6 +134,13 @@ function pause(ms: number, signal: AbortSignal | undefined): Promise<void> {
   })
 }
 
+/** Never a page: that is what a firewall answers, and it would be kept as the user's picture or document. */
+export async function readFile(response: Response): Promise<Blob> {
+  const file = await response.blob()
+  if (file.type.startsWith('text/html')) throw createNetworkError()
+  return file
+}
+
 const BODY_READERS: Record<Reading, (response: Response) => unknown> = {
   json: async response => {
     if (response.status === 202 || response.status === 204) return undefined
@@ -141,7 +148,7 @@ const BODY_READERS: Record<Reading, (response: Response) => unknown> = {
     return text === '' ? undefined : JSON.parse(text)
   },
   always: response => response.json(),
-  file: response => response.blob(),
+  file: readFile,
   dropped: () => undefined,
 }
 

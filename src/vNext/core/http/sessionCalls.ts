@@ -92,18 +92,28 @@ export function createSessionCalls(parts: SessionCallParts): SessionCalls {
         return answer as Answer
       }),
 
-    logoutUnderLock: () =>
-      withAuthLock(async lock => {
-        const byCookie = session.refreshTransport === 'cookie'
-        // Marked first: the page may be closed while the backend is being told.
-        if (byCookie) markLogoutDue(true)
-        try {
-          await endSession()
-          if (byCookie) markLogoutDue(false)
-        } finally {
-          lock.assertCurrent()
+    logoutUnderLock: async () => {
+      const byCookie = session.refreshTransport === 'cookie'
+      try {
+        await withAuthLock(async lock => {
+          // Marked first: the page may be closed while the backend is being told.
+          if (byCookie) markLogoutDue(true)
+          try {
+            await endSession()
+            if (byCookie) markLogoutDue(false)
+          } finally {
+            lock.assertCurrent()
+            await session.clear()
+          }
+        }, LOGOUT_LIMIT_MS)
+      } catch (failure) {
+        // Another tab may keep the lock for itself; this device signs out all the same.
+        if (session.getUser()) {
+          if (byCookie) markLogoutDue(true)
           await session.clear()
         }
-      }),
+        throw failure
+      }
+    },
   }
 }

@@ -1,6 +1,9 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { createNativeSessionStore, NATIVE_SIGNED_OUT_KEY } from './native'
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { createNativeSessionStore, NATIVE_SIGNED_OUT_KEY, WRITE_LIMIT_MS } from './native'
 import { signIn, testDevice } from './testing'
+
+/** A refused write is tried twice. */
+const ONE_WRITE = 2
 
 /** The shell's secure storage: slow, and able to fail. */
 const secure = vi.hoisted(() => ({
@@ -8,6 +11,7 @@ const secure = vi.hoisted(() => ({
   failures: 0,
   failingReads: 0,
   failure: 'errSecInteractionNotAllowed',
+  isSilent: false,
 }))
 
 vi.mock('../device/nativeSse', () => ({
@@ -20,7 +24,7 @@ vi.mock('../device/nativeSse', () => ({
       return { value: secure.value }
     },
     secureSet: async ({ value }: { value: string }) => {
-      await new Promise(resolve => setTimeout(resolve, 1))
+      await new Promise(resolve => secure.isSilent || setTimeout(resolve, 1))
       if (secure.failures > 0) {
         secure.failures -= 1
         throw new Error(secure.failure)
@@ -34,8 +38,11 @@ vi.mock('../device/nativeSse', () => ({
 let device: ReturnType<typeof testDevice>
 beforeEach(() => {
   device = testDevice()
-  Object.assign(secure, { value: null, failures: 0, failingReads: 0, failure: 'errSecInteractionNotAllowed' })
+  Object.assign(secure, { value: null, failures: 0, failingReads: 0, isSilent: false })
   vi.spyOn(console, 'warn').mockImplementation(() => {})
+})
+afterEach(() => {
+  vi.useRealTimers()
 })
 
 const restart = async () => {
@@ -71,7 +78,7 @@ describe('native session store', () => {
 
   it('keeps the session of a later sign-in when an earlier one fails', async () => {
     const store = await restart()
-    secure.failures = 1
+    secure.failures = ONE_WRITE
     const results = await Promise.allSettled([store.save(signIn('ann')), store.save(signIn('bob'))])
     expect(results.map(result => result.status)).toEqual(['rejected', 'fulfilled'])
     expect(store.getUser()?.id).toBe('bob')
@@ -81,7 +88,7 @@ describe('native session store', () => {
   it('signs out when a sign-in cannot be written, and says why', async () => {
     const store = await restart()
     await store.save(signIn('ann'))
-    secure.failures = 2
+    secure.failures = 2 * ONE_WRITE
     await expect(store.save(signIn('ann'))).rejects.toThrow(
       '本机安全存储不可用，登录状态没能保存；请重启 App 后再试',
     )
@@ -95,25 +102,41 @@ describe('native session store', () => {
   it('never brings back a session whose sign-out failed', async () => {
     const store = await restart()
     await store.save(signIn('ann'))
-    secure.failures = 1
+    secure.failures = ONE_WRITE
     await expect(store.clear()).rejects.toThrow(secure.failure)
     expect((await restart()).getUser()).toBeNull()
 
     await store.save(signIn('ann'))
-    secure.failures = 1
+    secure.failures = ONE_WRITE
     device.refusesWrites = true
     await expect(store.clear()).rejects.toThrow('无法安全记录原生退出状态')
     expect(store.getUser()).toBeNull()
   })
 
-  it('tries a failed read once more before it gives the sign-in up', async () => {
+  it('tries what was refused once more before it gives the sign-in up', async () => {
     const store = await restart()
+    secure.failures = 1
+    await store.save(signIn('ann'))
     secure.failingReads = 1
     await store.save(signIn('ann'))
     secure.failingReads = 1
     expect((await restart()).getUser()?.id).toBe('ann')
     secure.failingReads = 2
     expect([(await restart()).getUser(), kept()]).toEqual([null, 'signed-out'])
+  })
+
+  it('does not wait for a storage that gives no answer', async () => {
+    const store = await restart()
+    vi.useFakeTimers()
+    secure.isSilent = true
+    const saving = expect(store.save(signIn('ann'))).rejects.toThrow('本机安全存储不可用')
+    await vi.advanceTimersByTimeAsync(5 * WRITE_LIMIT_MS)
+    await saving
+    secure.isSilent = false
+    const next = store.save(signIn('bob'))
+    await vi.advanceTimersByTimeAsync(1)
+    await next
+    expect(store.getUser()?.id).toBe('bob')
   })
 
   it('asks for a new sign-in when the stored session cannot be read', async () => {

@@ -1,5 +1,6 @@
 import type { AuthResult, User } from '../api/types'
 import { loadNativeSse, type NativeSsePlugin } from '../device/nativeSse'
+import { markSessionExpired } from '../flags/sessionMarks'
 import { translate } from '../i18n/translate'
 import { createPromiseQueue } from '../promiseQueue'
 import { deviceStorage, type SafeStorage } from '../storage/safe'
@@ -17,7 +18,9 @@ type NativeSecureStore = Pick<NativeSsePlugin, 'secureGet' | 'secureSet' | 'secu
 
 const SIGNED_OUT: SecureSessionRecord = { kind: 'signed-out' }
 
-const SECOND_READ_DELAY_MS = 300
+const SECOND_ATTEMPT_DELAY_MS = 300
+/** Whoever signs in or out waits for the writes. */
+export const WRITE_LIMIT_MS = 5000
 
 /** How the platforms name their secure storage in an error. */
 const SECURE_STORAGE_FAILURE = /secure storage|keystore|keychain|secitem|errsec/i
@@ -68,7 +71,8 @@ export function createNativeSessionStore(storage: SafeStorage = deviceStorage): 
   async function readStoredSession(
     legacy: ReturnType<typeof readLegacySession>,
   ): Promise<HeldSession | null> {
-    const value = await readSecureValue(await getNativeSecureStore())
+    const { secureGet } = await getNativeSecureStore()
+    const { value } = await twiceIfRefused(secureGet)
     if (value) {
       const record = parseSecureRecord(value)
       return record.kind === 'session' ? withoutAccessToken(record) : null
@@ -95,6 +99,8 @@ export function createNativeSessionStore(storage: SafeStorage = deviceStorage): 
   /** Drops the session after the failed write number `own`, and fails with what the user can act on. */
   async function failNativeWrite(error: unknown, own: number): Promise<never> {
     let recorded = writeNativeSignedOut(storage, true)
+    // Nobody has signed out: the sign-in page has to say why it is there.
+    if (session.current()) markSessionExpired()
     restorable = false
     pending = null
     session.hold(null)
@@ -201,18 +207,25 @@ export async function getNativeSecureStore(): Promise<NativeSecureStore> {
 export async function writeNativeSessionRecord(record: SecureSessionRecord): Promise<void> {
   const secure = await getNativeSecureStore()
   const text = JSON.stringify(record)
-  await secure.secureSet({ value: text })
-  if ((await readSecureValue(secure)) !== text) throw new Error(translate('原生安全存储回读不一致'))
+  const write = async () => {
+    await secure.secureSet({ value: text })
+    if ((await secure.secureGet()).value !== text) throw new Error(translate('原生安全存储回读不一致'))
+  }
+  await twiceIfRefused(() => Promise.race([write(), failAfter(WRITE_LIMIT_MS)]))
 }
 
 /** A phone that has just been unlocked may refuse the first time: that alone must not cost the sign-in. */
-async function readSecureValue({ secureGet }: NativeSecureStore): Promise<string | null> {
-  const read = async () => (await secureGet()).value
-  return read().catch(async () => {
-    await new Promise(resolve => setTimeout(resolve, SECOND_READ_DELAY_MS))
-    return read()
+async function twiceIfRefused<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
+  return ask().catch(async () => {
+    await new Promise(resolve => setTimeout(resolve, SECOND_ATTEMPT_DELAY_MS))
+    return ask()
   })
 }
+
+const failAfter = (ms: number) =>
+  new Promise<never>((_, reject) => {
+    setTimeout(() => reject(new Error('The secure storage gives no answer')), ms)
+  })
 
 export function parseSecureRecord(text: string): SecureSessionRecord {
   const record: unknown = JSON.parse(text)

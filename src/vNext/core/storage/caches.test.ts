@@ -30,6 +30,7 @@ import {
   pendingCancelsKey,
   replySeenKey,
 } from './keys'
+import { deviceStorage } from './safe'
 import { makeUserSwitchGuard, wipeAllLocalData, wipeTabData, wipeUserLocalData } from './wipe'
 
 const item = (fields: Partial<ChatItem> = {}): ChatItem => ({
@@ -121,6 +122,13 @@ describe('conversation caches', () => {
     expect([readConversationCache('12', 'c1'), readConversationCacheIndex('12')]).toEqual([null, []])
     expect(readConversationCache('123', 'c1')?.items).toHaveLength(1)
   })
+})
+
+it('on a full device copies give way to what is no copy', () => {
+  saveConversationCache('u1', 'c1', [item()])
+  refuseWrites(1)
+  expect(deviceStorage.set('qc.vnext.web.auth-epoch.v1', '2')).toBe(true)
+  expect(readConversationCache('u1', 'c1')).toBeNull()
 })
 
 describe('page cache', () => {

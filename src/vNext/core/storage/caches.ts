@@ -13,7 +13,7 @@ import {
   PAGE_CACHE_PREFIX,
   pageCacheKey,
 } from './keys'
-import { deviceStorage } from './safe'
+import { copyStorage, deviceStorage } from './safe'
 
 // Copies of what the client showed last, so that a screen opens at once and survives a bad connection.
 
@@ -118,7 +118,7 @@ export function readConversationCacheIndex(userId: string): string[] {
 }
 
 export function writeConversationCacheIndex(userId: string, conversationIds: readonly string[]): void {
-  if (acceptsLocalData(userId)) deviceStorage.setJson(conversationCacheIndexKey(userId), conversationIds)
+  if (acceptsLocalData(userId)) copyStorage.setJson(conversationCacheIndexKey(userId), conversationIds)
 }
 
 export function readConversationCache(userId: string, conversationId: string): ConversationCache | null {
@@ -213,9 +213,9 @@ export function purgeAccountData(userId?: string | null): void {
 /** Writes; when the storage is full, makes room and tries once more. */
 function storeWithRoom(userId: string, key: string, text: string, makeRoom: () => void): boolean {
   if (!acceptsLocalData(userId)) return false
-  if (deviceStorage.set(key, text)) return true
+  if (copyStorage.set(key, text)) return true
   makeRoom()
-  return deviceStorage.set(key, text)
+  return copyStorage.set(key, text)
 }
 
 function readRecord<T extends object>(key: string): T | null {

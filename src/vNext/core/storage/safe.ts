@@ -1,5 +1,5 @@
 import { isNativeRuntime } from '../device/platform'
-import { CONVERSATION_CACHE_PREFIX, PAGE_CACHE_PREFIX, UNFINISHED_PREFIX } from './keys'
+import { BOOT_CACHE_PREFIX, CONVERSATION_CACHE_PREFIX, PAGE_CACHE_PREFIX, UNFINISHED_PREFIX } from './keys'
 
 /** Storage that never throws: a refused read is "nothing stored", a refused write answers false. */
 export interface SafeStorage {
@@ -71,12 +71,19 @@ export function safeStorage(
   return safe
 }
 
-export const deviceStorage = safeStorage(() => globalThis.localStorage)
+const openDevice = () => globalThis.localStorage
+
+/** For copies of what the backend has: nothing else gives way to them. */
+export const copyStorage = safeStorage(openDevice)
+/** A device that is full of copies must still be able to note a sign-in. */
+export const deviceStorage = safeStorage(openDevice, '', dropCopies)
 export const tabStorage = safeStorage(() => globalThis.sessionStorage)
 
 /** What the backend has as well gives way to what only this device has. */
 function dropCopies(): boolean {
-  for (const prefix of [CONVERSATION_CACHE_PREFIX, PAGE_CACHE_PREFIX]) deviceStorage.removeByPrefix(prefix)
+  for (const prefix of [CONVERSATION_CACHE_PREFIX, PAGE_CACHE_PREFIX, BOOT_CACHE_PREFIX]) {
+    copyStorage.removeByPrefix(prefix)
+  }
   return true
 }
 
@@ -85,5 +92,5 @@ function dropCopies(): boolean {
  * the app whenever it needs the room, and the one tab with it: there it stays on the device.
  */
 export const unfinishedStorage = isNativeRuntime()
-  ? safeStorage(() => globalThis.localStorage, UNFINISHED_PREFIX, dropCopies)
+  ? safeStorage(openDevice, UNFINISHED_PREFIX, dropCopies)
   : tabStorage
