@@ -9,6 +9,7 @@ import { DeviceList } from './DeviceList'
 import { EmailRebindPanel } from './EmailRebindPanel'
 import { PasswordChangePanel } from './PasswordChangePanel'
 import type { PanelProps } from './panelProps'
+import '../../shell/kit/ui/banner.css'
 
 interface AccountSecuritySheetProps {
   readonly open: boolean

@@ -11,6 +11,7 @@ import { computeContextStats } from '../rules/contextStats'
 import { type ContextStats, useChat, useChatActions } from '../state/chatState'
 import { CompactionControls } from './CompactionControls'
 import { type ContextPart, contextBreakdown } from './contextBreakdown'
+import '../../shell/kit/ui/banner.css'
 import './contextPanel.css'
 import { type ContextUsage, contextUsage } from './contextUsage'
 

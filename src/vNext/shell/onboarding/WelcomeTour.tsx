@@ -43,6 +43,12 @@ export function WelcomeTour({ veteran = false, onFinish }: WelcomeTourProps) {
     return () => endBusy(ONBOARDING_GUIDE_BUSY_KEY)
   }, [])
 
+  const answer = (choice: TourChoice) => {
+    pick(choice)
+    // The pressed button takes no key any more; from here the arrow keys scroll, and Tab leads to the next answers.
+    scroller.current?.focus({ preventScroll: true })
+  }
+
   return (
     <section
       ref={dialog}
@@ -61,7 +67,12 @@ export function WelcomeTour({ veteran = false, onFinish }: WelcomeTourProps) {
         </Button>
       </header>
       {/* biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: it only hurries the typing */}
-      <div ref={scroller} className={classes('qc-onboard-scroll', isTyped && 'is-typed')} onClick={complete}>
+      <div
+        ref={scroller}
+        className={classes('qc-onboard-scroll', isTyped && 'is-typed')}
+        tabIndex={-1}
+        onClick={complete}
+      >
         <div className="qc-onboard-talk" role="log" aria-busy={!isTyped}>
           {run.past.map(({ step, picked }) => (
             <TourMessage key={step} step={steps[step]} picked={picked} />
@@ -70,7 +81,7 @@ export function WelcomeTour({ veteran = false, onFinish }: WelcomeTourProps) {
             key={run.step}
             step={steps[run.step]}
             shown={run.shown}
-            onPick={pick}
+            onPick={answer}
             onFinish={onFinish}
           />
         </div>

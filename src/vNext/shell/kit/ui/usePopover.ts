@@ -21,8 +21,13 @@ export function usePopover({ open, onClose, anchor, popup }: Popover): void {
     const element = popup.current
     if (!open || !element || !anchor.current) return
     const leaveTopLayer = enterTopLayer(element)
-    place(element, anchor.current)
-    return leaveTopLayer
+    const settle = () => anchor.current && place(element, anchor.current)
+    settle()
+    window.addEventListener('resize', settle)
+    return () => {
+      window.removeEventListener('resize', settle)
+      leaveTopLayer?.()
+    }
   }, [open, anchor, popup])
 
   useEffect(() => {
@@ -87,7 +92,9 @@ function place(popup: HTMLElement, anchor: HTMLElement): void {
   const x = Math.max(left, Math.min(target.left, right - own.width))
   const below = target.bottom + GAP_PX
   const above = target.top - GAP_PX - own.height
-  const y = below + own.height > bottom && above >= EDGE_PX ? above : below
+  // A low window has room neither below nor above: seeing all of the popup matters more than its control.
+  const beside = above >= EDGE_PX ? above : Math.max(EDGE_PX, bottom - own.height)
+  const y = below + own.height <= bottom ? below : beside
 
   // A parent that moves or contains its layout is the origin of fixed boxes, so only differences count.
   style.left = `${x - own.left}px`

@@ -27,16 +27,25 @@ export function useSheetFit(panel: RefObject<HTMLElement | null>, isShown: boole
       publish('keyboard-bottom', parentBottom - (top + height))
     }
 
+    const fitAgain = () => {
+      fit()
+      // The keyboard takes the room of the very field that called it. Who zooms in wants to see something else.
+      const field = document.activeElement
+      if (viewport?.scale === 1 && field !== element && element.contains(field)) {
+        field?.scrollIntoView({ block: 'nearest' })
+      }
+    }
+
     fit()
     const sizes = typeof ResizeObserver === 'function' ? new ResizeObserver(fit) : null
     if (element.parentElement) sizes?.observe(element.parentElement)
     window.addEventListener('resize', fit)
-    viewport?.addEventListener('resize', fit)
+    viewport?.addEventListener('resize', fitAgain)
     viewport?.addEventListener('scroll', fit)
     return () => {
       sizes?.disconnect()
       window.removeEventListener('resize', fit)
-      viewport?.removeEventListener('resize', fit)
+      viewport?.removeEventListener('resize', fitAgain)
       viewport?.removeEventListener('scroll', fit)
     }
   }, [isShown, panel])
