@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import {
   apiErrorFromResponse,
   createApiError,
@@ -13,12 +13,7 @@ it.each<[string, unknown, string, boolean]>([
   ['Chrome without a network', new TypeError('Failed to fetch'), 'NETWORK_ERROR', true],
   ['Firefox, cut off in the middle', new TypeError('Error in input stream'), 'NETWORK_ERROR', true],
   ['an iPhone in Chinese', new TypeError('似乎已断开与互联网的连接。'), 'NETWORK_ERROR', true],
-  [
-    'a fault in the code',
-    new TypeError("Cannot read properties of undefined (reading 'id')"),
-    'UNKNOWN',
-    false,
-  ],
+  ['a failure of the device', new Error('磁盘已满'), 'UNKNOWN', false],
   ['a cancelled request', new DOMException('gone', 'AbortError'), 'ABORTED', false],
   ['an error’s mere fields', { ...createApiError({ code: 'X', message: 'x' }) }, 'UNKNOWN', false],
 ])('tells what was thrown: %s', (_, thrown, code, retryable) => {
@@ -26,6 +21,14 @@ it.each<[string, unknown, string, boolean]>([
   expect(error).toMatchObject({ code, retryable })
   expect(isApiError(error)).toBe(true)
   expect(toApiError(error)).toBe(error)
+})
+
+it('keeps the words of a fault in the code from users, and shows them in the console', () => {
+  const log = vi.spyOn(console, 'error').mockReturnValue()
+  const fault = new TypeError("Cannot read properties of undefined (reading 'id')")
+  expect(toApiError(fault).message).toBe('发生未知错误')
+  expect(log).toHaveBeenCalledWith(fault)
+  log.mockRestore()
 })
 
 it.each([

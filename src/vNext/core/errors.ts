@@ -175,6 +175,12 @@ export function createNetworkError(): ApiError {
   })
 }
 
+const FAULTS = [TypeError, ReferenceError, RangeError, SyntaxError]
+
+/** Whether something is wrong in the code, or in an answer that it took for another. No user can read the message. */
+export const isFault = (value: unknown): boolean =>
+  FAULTS.some(Fault => value instanceof Fault) && !isNetworkFailure(value)
+
 /** Any thrown value as an ApiError. An abort with a reason of its own is told by the signal that carried it. */
 export function toApiError(value: unknown, signal?: AbortSignal | null): ApiError {
   if (isApiError(value)) return value
@@ -182,8 +188,10 @@ export function toApiError(value: unknown, signal?: AbortSignal | null): ApiErro
     return createApiError({ code: 'ABORTED', message: translate('请求已中止') })
   }
   if (isNetworkFailure(value)) return createNetworkError()
+  const isReadable = value instanceof Error && !isFault(value)
+  if (isFault(value)) console.error(value)
   return createApiError({
     code: API_ERROR_CODES.UNKNOWN,
-    message: value instanceof Error ? value.message : translate('发生未知错误'),
+    message: isReadable ? value.message : translate('发生未知错误'),
   })
 }
