@@ -1,4 +1,5 @@
 import { translate } from '../../core/i18n/translate'
+import { checkCanvas } from '../../shell/kit/device/checkCanvas'
 import { SMALL_MARK_STROKES } from '../../shell/kit/ui/markStrokes'
 import type { QrModules } from './qr/encodeQr'
 
@@ -41,6 +42,7 @@ export async function renderInviteShareCard({ matrix, code, note, host }: ShareC
   const canvas = document.createElement('canvas')
   const context = canvas.getContext('2d')
   if (!context) throw new Error(translate('当前环境不支持图片处理'))
+  checkCanvas()
   context.font = SHARE_CARD_BODY_FONT
   const noteLines = wrapCanvasText(context, note, TEXT_WIDTH)
 

@@ -93,7 +93,8 @@ function Device({ device, isArmed, isLeaving, onArm, onConfirm }: DeviceProps) {
       <Icon size={19} className="qc-icon" />
       <span className="qc-row-text">
         <span className="qc-row-main">
-          {device.deviceName}
+          {/* The phone application gives its name in Chinese, whatever the language */}
+          {device.deviceName.replace(/^栖川/, t('栖川'))}
           {device.current && <Chip>{t('本机')}</Chip>}
         </span>
         <small>{device.ipHint ? `${seen} · ${device.ipHint}` : seen}</small>

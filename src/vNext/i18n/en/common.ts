@@ -49,6 +49,8 @@ export const EN_COMMON_TEXTS = {
   '生成任务状态已更新，请打开栖川查看': 'There’s an update on your generation task. Open Qichuan to see it.',
   只能发送图片文件: 'Only image files can be sent',
   '图片处理失败，请换一张试试': 'Image processing failed, please try another one',
+  '浏览器的隐私保护挡住了图片处理，请允许本站读取画布后重试':
+    'Your browser’s privacy protection blocks image processing. Allow this site to read the canvas, then try again.',
   '这张图片压缩后仍超过 4MB，请换一张小一些的':
     'This image is still over 4MB after compression; please choose a smaller one',
   加载更多: 'Load more',

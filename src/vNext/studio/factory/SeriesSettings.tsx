@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { type FocusEvent, useState } from 'react'
 import { useStore } from 'zustand'
 import type { Model } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
@@ -101,9 +101,11 @@ function SecondsField({ seconds, rules, disabled, onChange }: SecondsFieldProps)
     const value = Number(typed)
     if (clampVideoSeconds(value, rules) === value) onChange(value)
   }
-  const settle = () => {
-    // An emptied box counts as 0, and so becomes the shortest length.
-    const settled = clampVideoSeconds(Number(text), rules)
+  const settle = ({ currentTarget }: FocusEvent<HTMLInputElement>) => {
+    // Some browsers take letters, and then tell no digits either: the last good length stays. An emptied box
+    // counts as 0, and so becomes the shortest length.
+    const typed = currentTarget.validity.badInput ? seconds : Number(text)
+    const settled = clampVideoSeconds(typed, rules)
     setText(String(settled))
     onChange(settled)
   }

@@ -1,4 +1,4 @@
-import { type ReactNode, useCallback, useRef } from 'react'
+import { type ReactNode, useCallback, useEffect, useRef } from 'react'
 import type { ModelList, VideoTask } from '../../core/api/types'
 import { useSession } from '../../core/contexts'
 import { markReturnToDrawer } from '../../core/flags/handoffs'
@@ -16,7 +16,7 @@ import { SingleShot } from './create/SingleShot'
 import { useShotForm } from './create/useShotForm'
 import { useShotSubmission } from './create/useShotSubmission'
 import { VIDEO_FACTORY } from './factoryParts'
-import { StudioTabs } from './StudioTabs'
+import { type StudioTab, StudioTabs } from './StudioTabs'
 import { useSamples } from './samples/useSamples'
 import { TasksSection } from './tasks/TasksSection'
 import { useVideoTasks } from './tasks/useVideoTasks'
@@ -50,6 +50,7 @@ function VideoStudio({ userId }: { userId: string }) {
   const samples = useSamples(userId)
 
   const page = useStudioTab()
+  const studio = useStartOfTab(page.tab)
   const works = useVideoWorks()
   const { first, items } = works.list
   const hasNewWorks = useUnseenWorks(userId, first.data && items, page.shownTab === 'works')
@@ -141,7 +142,7 @@ function VideoStudio({ userId }: { userId: string }) {
     )
   }
   return (
-    <div className="qc-vidstudio" data-tab={page.tab}>
+    <div ref={studio} className="qc-vidstudio" data-tab={page.tab}>
       <StudioTabs
         tab={page.shownTab}
         isWide={page.isWide}
@@ -154,6 +155,18 @@ function VideoStudio({ userId }: { userId: string }) {
       </Loaded>
     </div>
   )
+}
+
+/** Another part of the page begins at its top, also when the end of a long form or a notice led there. */
+function useStartOfTab(tab: StudioTab) {
+  const studio = useRef<HTMLDivElement>(null)
+  const lastTab = useRef(tab)
+  useEffect(() => {
+    if (lastTab.current === tab) return
+    lastTab.current = tab
+    studio.current?.firstElementChild?.scrollIntoView?.({ block: 'nearest' })
+  }, [tab])
+  return studio
 }
 
 function LoadingBars(): ReactNode {

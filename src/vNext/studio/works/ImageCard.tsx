@@ -67,7 +67,7 @@ interface CardBodyProps {
 
 function CardBody({ work, source, actions, badge, onOpen, children, remove }: CardBodyProps) {
   const prompt = stripMaskEditPrefix(work.prompt)
-  const { src, ext, failed, retry } = source
+  const { src, failed, retry } = source
   return (
     <>
       <ImageFrame
@@ -99,7 +99,7 @@ function CardBody({ work, source, actions, badge, onOpen, children, remove }: Ca
           onClick={() => src && actions.send(src)}
         />
         {children}
-        <ImageSaveButtons id={work.id} src={src} ext={ext} />
+        <ImageSaveButtons id={work.id} src={src} />
         <CopyPromptButton prompt={prompt} />
         {remove}
       </div>

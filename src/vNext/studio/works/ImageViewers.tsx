@@ -37,7 +37,7 @@ function ViewerDialog({ open, onClose, title, work, source, facts, remove }: Vie
       width={VIEWER_WIDTH}
       footer={
         <>
-          <ImageSaveButtons id={work.id} src={source.src} ext={source.ext} />
+          <ImageSaveButtons id={work.id} src={source.src} />
           {remove}
         </>
       }

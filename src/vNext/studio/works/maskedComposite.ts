@@ -1,4 +1,5 @@
 import { loadImageFromUrl, maskFeatherPx, sameAspectRatio } from '../../core/storage/maskEdit'
+import { checkCanvas } from '../../shell/kit/device/checkCanvas'
 
 /** The picture that was edited, and the paint that marks where. Data URLs of equal size. */
 export interface MaskEdit {
@@ -32,6 +33,7 @@ export async function compositeMaskedEdit({
 }: MaskedEditResult): Promise<MaskedComposite | null> {
   const editedUrl = URL.createObjectURL(editedBlob)
   try {
+    checkCanvas()
     const [base, overlay, edited] = await Promise.all(
       [baseDataUrl, overlayDataUrl, editedUrl].map(loadImageFromUrl),
     )

@@ -70,13 +70,16 @@ describe('a payment page', () => {
     expect(browserOpen).not.toHaveBeenCalled()
   })
 
-  it('lies over the app in the phone shell, which may refuse it later, and leaves the blank window alone', async () => {
+  it('lies over the app in the phone shell, once for a double press, until the shell refuses it', async () => {
     const blank = payWindow()
     const browserOpen = vi.fn(() => Promise.reject(new Error('no browser')))
     const onRefused = vi.fn()
-    expect(openPayUrl(PAY_URL, blank, onRefused, { open, browserOpen })).toBe(true)
+    const press = () => openPayUrl(PAY_URL, blank, onRefused, { open, browserOpen })
+    expect([press(), press()]).toEqual([true, true])
     await vi.waitFor(() => expect(onRefused).toHaveBeenCalledTimes(1))
     expect(browserOpen).toHaveBeenCalledExactlyOnceWith({ url: PAY_URL })
+    press()
+    expect(browserOpen).toHaveBeenCalledTimes(2)
     expect(blank.location.replace).not.toHaveBeenCalled()
     expect(open).not.toHaveBeenCalled()
   })

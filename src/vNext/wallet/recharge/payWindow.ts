@@ -36,6 +36,17 @@ export function openBlankPayWindow(openers: PayWindowOpeners = payWindowOpeners(
 export const payPageFailure = (): string =>
   isNativeApp() ? '支付页面没能打开，请再试一次' : '浏览器拦住了新窗口，请允许本站弹出窗口后重试'
 
+/** The shell's browser takes a moment to cover the button that opens it. */
+const SECOND_PRESS_MS = 1000
+let lastOpened: { readonly url: string; readonly at: number } | null = null
+
+function isSecondPress(url: string): boolean {
+  const at = performance.now()
+  if (lastOpened?.url === url && at - lastOpened.at < SECOND_PRESS_MS) return true
+  lastOpened = { url, at }
+  return false
+}
+
 /**
  * Opens a payment page, in the window opened for it if there is one; false when no page could be opened. The
  * phone shell's browser may answer only when it is closed: if it refuses, `onRefused` is called later.
@@ -52,8 +63,12 @@ export function openPayUrl(
     return false
   }
   if (openers.browserOpen) {
-    // Never before the caller has dealt with the answer below.
-    openers.browserOpen({ url }).catch(() => setTimeout(onRefused))
+    if (isSecondPress(url)) return true
+    openers.browserOpen({ url }).catch(() => {
+      lastOpened = null
+      // Never before the caller has dealt with the answer below.
+      setTimeout(onRefused)
+    })
     return true
   }
   if (preopenedWindow && !preopenedWindow.closed) {

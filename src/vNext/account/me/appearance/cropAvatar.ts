@@ -1,4 +1,5 @@
 import { translate } from '../../../core/i18n/translate'
+import { checkCanvas } from '../../../shell/kit/device/checkCanvas'
 import { dataUrlByteLength, loadImageFromBlob } from '../../../shell/kit/device/compressImage'
 
 export const AVATAR_IMAGE_SIDE = 128
@@ -33,6 +34,7 @@ function drawMiddle(image: HTMLImageElement): HTMLCanvasElement {
   })
   const pen = canvas.getContext('2d')
   if (!pen) throw new Error(translate('当前环境不支持图片处理'))
+  checkCanvas()
   // JPEG knows no transparency; without this, transparent parts turn black.
   pen.fillStyle = '#ffffff'
   pen.fillRect(0, 0, AVATAR_IMAGE_SIDE, AVATAR_IMAGE_SIDE)

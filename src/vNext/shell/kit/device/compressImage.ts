@@ -1,4 +1,5 @@
 import { translate } from '../../../core/i18n/translate'
+import { checkCanvas } from './checkCanvas'
 
 const MAX_ATTACHMENT_IMAGE_SIDE = 1280
 const ATTACHMENT_JPEG_QUALITY = 0.85
@@ -70,6 +71,7 @@ function drawAsJpeg(image: HTMLImageElement): string {
   const canvas = Object.assign(document.createElement('canvas'), { width, height })
   const pen = canvas.getContext('2d')
   if (!pen) throw new Error(translate('当前环境不支持图片处理'))
+  checkCanvas()
   // JPEG knows no transparency; without this, transparent parts turn black.
   pen.fillStyle = '#ffffff'
   pen.fillRect(0, 0, width, height)

@@ -1,8 +1,9 @@
-import type { ComponentProps, SyntheticEvent } from 'react'
+import { type ComponentProps, type SyntheticEvent, useLayoutEffect, useRef } from 'react'
 import { classes } from './classes'
 import { useField } from './fields'
 
-interface DateInputProps extends Omit<ComponentProps<'input'>, 'onChange' | 'value' | 'type' | 'size'> {
+interface DateInputProps
+  extends Omit<ComponentProps<'input'>, 'onChange' | 'value' | 'type' | 'size' | 'ref'> {
   /** "2027-03-14", with `time` "2027-03-14T09:30"; empty for none. */
   readonly value: string
   /** A date that is typed half-way reads as empty: `isIncomplete` tells it from none. */
@@ -13,6 +14,12 @@ interface DateInputProps extends Omit<ComponentProps<'input'>, 'onChange' | 'val
 
 /** A day, or a moment, in the device's own time. */
 export function DateInput({ value, onChange, time, small, className, max, ...rest }: DateInputProps) {
+  const input = useRef<HTMLInputElement>(null)
+  // React's "value" also writes the attribute, and then Firefox empties the whole date when one part of it is
+  // deleted.
+  useLayoutEffect(() => {
+    if (input.current && input.current.value !== value) input.current.value = value
+  })
   const report = ({ currentTarget }: SyntheticEvent<HTMLInputElement>) =>
     onChange(currentTarget.value, currentTarget.validity.badInput)
   return (
@@ -23,7 +30,7 @@ export function DateInput({ value, onChange, time, small, className, max, ...res
       {...rest}
       type={time ? 'datetime-local' : 'date'}
       className={classes('qc-input', small && 'is-sm', className)}
-      value={value}
+      ref={input}
       onChange={report}
       // No change is told while the value stays empty, though the user has begun to type.
       onKeyUp={report}

@@ -1,6 +1,7 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { formatBytes, formatEta } from '../format'
 import { Button, classes } from '../ui'
+import { HAS_FAST_MIRROR } from './addresses'
 import { openFastMirrorDownload } from './openPage'
 import { type UpdateProgressState, useUpdateStore } from './updateStore'
 import '../ui/progress.css'
@@ -38,7 +39,7 @@ export function UpdateProgress({ totalHint = 0 }: UpdateProgressProps) {
         {eta !== null && ` · ${t('剩约 {eta}', { eta: formatEta(eta) })}`}
       </p>
       {progress && <p className="qc-update-line is-detail">{amountText(progress, total)}</p>}
-      {progress?.slow && (
+      {HAS_FAST_MIRROR && progress?.slow && (
         <div className="qc-update-slow" role="status">
           <p>{t('当前更新线路较慢，可换国内高速节点，在浏览器直接下载安装包。')}</p>
           <Button variant="ghost" small onClick={() => void openFastMirrorDownload()}>

@@ -5,6 +5,7 @@ import { BUILD_SETTINGS } from '../../../core/settings'
 import { minimizeApp } from '../device/appLifecycle'
 import { pushBackHandler } from '../routing/backStack'
 import { Banner, Button, Sheet } from '../ui'
+import { HAS_FAST_MIRROR } from './addresses'
 import { isForcedUpdate, isIosShell, type UpdateEntry } from './check'
 import { installUpdate } from './install'
 import { openFastMirrorDownload, openInstallHelp } from './openPage'
@@ -25,7 +26,8 @@ export function UpdateSheet() {
   useEffect(() => (checksForUpdates ? prompter.start() : undefined), [prompter])
 
   const isForced = entry !== null && isForcedUpdate(entry)
-  useEffect(() => (open && isForced ? pushBackHandler(leaveApp) : undefined), [open, isForced])
+  const isHeld = open && (isForced || installing)
+  useEffect(() => (isHeld ? pushBackHandler(leaveApp) : undefined), [isHeld])
 
   if (!entry) return null
   return (
@@ -42,7 +44,7 @@ export function UpdateSheet() {
   )
 }
 
-/** The back button of a phone must lead out of a sheet that cannot be closed. */
+/** The back button of a phone must lead out of a sheet that cannot be closed; a download goes on behind it. */
 function leaveApp(): boolean {
   minimizeApp()
   return true
@@ -79,13 +81,14 @@ function UpdateOffer({ entry, isForced, onSkip }: UpdateOfferProps) {
         <Button variant="primary" block disabled={installing} onClick={install}>
           {t(isIos ? '前往 TestFlight 更新' : installing ? '正在下载并校验…' : '立即下载')}
         </Button>
-        {isForced ? (
-          <Button variant="ghost" block disabled={installing} onClick={() => void openFastMirrorDownload()}>
-            {t('去高速节点下载')}
-          </Button>
-        ) : (
+        {!isForced && (
           <Button variant="ghost" block disabled={installing} onClick={onSkip}>
             {t('稍后再说')}
+          </Button>
+        )}
+        {isForced && HAS_FAST_MIRROR && (
+          <Button variant="ghost" block disabled={installing} onClick={() => void openFastMirrorDownload()}>
+            {t('去高速节点下载')}
           </Button>
         )}
       </div>

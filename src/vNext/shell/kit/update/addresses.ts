@@ -3,6 +3,8 @@ import { BUILD_SETTINGS } from '../../../core/settings'
 export const OFFICIAL_DOWNLOAD_ORIGIN = BUILD_SETTINGS.publicHost
 export const UPDATE_MANIFEST_URL = `${OFFICIAL_DOWNLOAD_ORIGIN}/downloads/latest.json`
 export const INSTALL_HELP_URL = `${OFFICIAL_DOWNLOAD_ORIGIN}/install.html`
+/** Not every deployment has one. */
+export const HAS_FAST_MIRROR = BUILD_SETTINGS.mirrorHost !== ''
 /** Where a browser in mainland China gets the package fast. */
 export const FAST_MIRROR_DOWNLOAD_URL = `${BUILD_SETTINGS.mirrorHost}/dl`
 

@@ -35,7 +35,9 @@ export function VideoFrame({ size, poster, film, onOpen }: VideoFrameProps) {
       ) : poster ? (
         <img src={poster} alt="" onError={() => setIsBroken(true)} />
       ) : (
+        // Firefox would let the Tab key stop at the film as well as at its button.
         <video
+          inert
           src={film ?? undefined}
           muted
           playsInline

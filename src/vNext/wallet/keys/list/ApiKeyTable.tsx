@@ -60,11 +60,12 @@ export function ApiKeyTable(props: ApiKeyTableProps) {
     ...(groupsVisible ? ['分组'] : []),
     ...['模型', 'IP', '最后使用', '过期时间', '操作'],
   ]
-  const rowOf = (apiKey: ApiKey, place: number) => (
+  const rowOf = (apiKey: ApiKey, place: number, rowIndex: number) => (
     <KeyRow
       // Another filter then writes into the rows that are there, which costs a fraction of new ones.
       key={place}
       apiKey={apiKey}
+      rowIndex={rowIndex}
       selected={selectedIds.has(apiKey.id)}
       onToggleSelect={onToggleSelect}
       groupsVisible={groupsVisible}
@@ -105,7 +106,10 @@ export function ApiKeyTable(props: ApiKeyTableProps) {
             <LotContents
               value={index => {
                 const { lot } = lots[index] ?? { lot: NO_KEYS }
-                return { rows: lot, draw: () => lot.map(rowOf) }
+                return {
+                  rows: lot,
+                  draw: () => lot.map((apiKey, place) => rowOf(apiKey, place, index * LOT_SIZE + place + 2)),
+                }
               }}
             >
               <Stretches lots={lots} guessedRowHeight={ROW_HEIGHT} inTable />

@@ -31,6 +31,8 @@ import { IMPORT_HINTS, type KeyActions, keyUsageHref } from './keyActions'
 
 interface KeyRowProps {
   readonly apiKey: ApiKey
+  /** Its place in the table, which has only those rows that are near the view; the headings are the first. */
+  readonly rowIndex: number
   readonly selected: boolean
   readonly onToggleSelect: (keyId: string) => void
   readonly groupsVisible: boolean
@@ -41,12 +43,12 @@ interface KeyRowProps {
 
 /** A key as a row; selecting one draws no other again. */
 export const KeyRow = memo(function KeyRow(props: KeyRowProps) {
-  const { apiKey, selected, onToggleSelect, groupsVisible, acting, actions, findModel } = props
+  const { apiKey, rowIndex, selected, onToggleSelect, groupsVisible, acting, actions, findModel } = props
   const { t } = useI18n()
   const state = apiKeyDisplayStatus(apiKey)
   const modelNames = (apiKey.allowedModels ?? []).map(id => findModel(id)?.displayName ?? id)
   return (
-    <tr className={state === 'active' ? undefined : 'is-off'}>
+    <tr aria-rowindex={rowIndex} className={state === 'active' ? undefined : 'is-off'}>
       <td>
         <Checkbox
           aria-label={t('选择「{name}」', { name: apiKey.name })}
