@@ -18,6 +18,7 @@ export function DiagramZoomOverlay({ svg, onClose }: DiagramZoomOverlayProps) {
       </IconButton>
       {/* biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: only its links are pressed */}
       <div
+        ref={showMiddle}
         className="md-zoom-stage"
         onClick={followDrawnLink}
         // biome-ignore lint/security/noDangerouslySetInnerHtml: the same markup as on the card
@@ -25,4 +26,10 @@ export function DiagramZoomOverlay({ svg, onClose }: DiagramZoomOverlayProps) {
       />
     </FullPage>
   )
+}
+
+/** A tall drawing stands in the middle of its stage; a phone would begin at the empty side. */
+function showMiddle(stage: HTMLElement | null): void {
+  const { width = 0, height = 0 } = stage?.querySelector('svg')?.viewBox.baseVal ?? {}
+  if (stage && width < height) stage.scrollLeft = (stage.scrollWidth - stage.clientWidth) / 2
 }

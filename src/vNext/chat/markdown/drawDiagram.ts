@@ -7,10 +7,22 @@ export async function drawDiagram(id: string, source: string): Promise<string> {
   const renderer = await loadDiagramRenderer()
   const calm = withoutFetching(source)
   if (PACKET.test(calm)) await refuseEndlessPacket(renderer, calm)
-  const { svg } = await drawGuarded(calm, () => renderer.render(id, calm))
+  const { svg } = await drawGuarded(calm, () => inPage(place => renderer.render(id, calm, place)))
   const safe = sanitizeDiagram(svg)
   if (!safe) throw new Error('The renderer gave no drawing')
   return safe
+}
+
+/** Boxes and gaps follow their words, which are measured in the page's own face: that of `body` is another one. */
+async function inPage<T>(draw: (place: Element) => Promise<T>): Promise<T> {
+  const place = document.createElement('div')
+  place.className = 'md-drawing-place'
+  ;(document.querySelector('.vnext') ?? document.body).append(place)
+  try {
+    return await draw(place)
+  } finally {
+    place.remove()
+  }
 }
 
 /**

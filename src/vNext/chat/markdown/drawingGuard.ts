@@ -1,15 +1,17 @@
-import { tabStorage } from '../../core/storage/safe'
+import { unfinishedStorage } from '../../core/storage/safe'
 
 /** The drawings that the page has begun or will begin, in turn. Found at a start, the last page died of the first. */
 const UNDERWAY_KEY = 'qc.vnext.chat.drawings'
 const DEADLY_KEY = 'qc.vnext.chat.deadlyDrawings'
 
 const deadly = new Set([...readMarks(DEADLY_KEY), ...readMarks(UNDERWAY_KEY).slice(0, 1)])
-if (deadly.size > 0) tabStorage.setJson(DEADLY_KEY, [...deadly])
+if (deadly.size > 0) unfinishedStorage.setJson(DEADLY_KEY, [...deadly])
 const underway = new Set<string>()
 
-// Whoever leaves a page that lives is in a hurry, and no drawing is to blame.
-globalThis.addEventListener?.('pagehide', () => void tabStorage.remove(UNDERWAY_KEY))
+// Whoever leaves a page that lives is in a hurry, and no drawing is to blame. A phone ends it later, without a word.
+for (const leaving of ['pagehide', 'visibilitychange']) {
+  globalThis.addEventListener?.(leaving, () => void unfinishedStorage.remove(UNDERWAY_KEY))
+}
 
 /** Drawing holds the page, and nothing can interrupt it. What it died of once would kill it at every start. */
 export async function drawGuarded<T>(source: string, draw: () => Promise<T>): Promise<T> {
@@ -24,10 +26,10 @@ export async function drawGuarded<T>(source: string, draw: () => Promise<T>): Pr
   }
 }
 
-const noteUnderway = (marks: ReadonlySet<string>) => void tabStorage.setJson(UNDERWAY_KEY, [...marks])
+const noteUnderway = (marks: ReadonlySet<string>) => void unfinishedStorage.setJson(UNDERWAY_KEY, [...marks])
 
 function readMarks(key: string): readonly string[] {
-  const stored = tabStorage.getJson(key)
+  const stored = unfinishedStorage.getJson(key)
   return Array.isArray(stored) ? stored.filter(mark => typeof mark === 'string') : []
 }
 

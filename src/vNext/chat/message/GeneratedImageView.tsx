@@ -1,5 +1,5 @@
 import { Check, Download, HardDriveDownload, ImageOff } from 'lucide-react'
-import { useState } from 'react'
+import { type CSSProperties, useState } from 'react'
 import type { ChatItem, GeneratedImageRef } from '../../core/api/types'
 import { useSession } from '../../core/contexts'
 import { isNativeApp } from '../../core/device/platform'
@@ -18,6 +18,14 @@ function startDownload(href: string, download: string): void {
   document.body.append(link)
   link.click()
   link.remove()
+}
+
+/** The picture's place before it is there, so that nothing below it moves; "1024x1536" is as wide as 2 to 3. */
+function roomFor(size: string): CSSProperties | undefined {
+  const [, width, height] = /^(\d+)x(\d+)$/.exec(size)?.map(Number) ?? []
+  if (!width || !height) return undefined
+  const ratio = width / height
+  return { width: `min(100%, ${width}px, ${60 * ratio}vh)`, height: 'auto', aspectRatio: ratio }
 }
 
 interface GeneratedImageViewProps {
@@ -74,11 +82,12 @@ export function GeneratedImageView({ image, modelId, createdAt }: GeneratedImage
       </div>
     )
   }
-  if (!src) return <Skeleton width="min(320px, 100%)" height={240} radius={12} />
+  const room = roomFor(image.size)
+  if (!src) return <Skeleton width="min(320px, 100%)" height={240} radius={12} style={room} />
 
   return (
     <figure className="qc-genimage">
-      <img src={src} alt={t('改图结果')} loading="lazy" />
+      <img src={src} alt={t('改图结果')} loading="lazy" style={room} />
       <figcaption>
         <Button small variant="ghost" disabled={isBusy} onClick={() => save.run(src)}>
           <Download size={15} className="qc-icon" />

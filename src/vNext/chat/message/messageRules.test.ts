@@ -48,8 +48,9 @@ it('lists the figures that the user wants to see, in their order', () => {
   expect(answerMeta(answer({ content: '' }), '', DEFAULT_MESSAGE_META)).toEqual(['not a date'])
 })
 
-it('hides an empty bubble of a failed message alone', () => {
+it('hides the empty bubble of what has failed or was stopped', () => {
   expect(hasBubble(answer({ status: 'failed', content: ' ' }))).toBe(false)
+  expect(hasBubble(answer({ status: 'cancelled', content: '' }))).toBe(false)
   expect(hasBubble(answer({ status: 'failed', content: '', images: [{ dataUrl: 'x' }] }))).toBe(true)
   expect(hasBubble(answer({ status: 'streaming', content: '' }))).toBe(true)
 })

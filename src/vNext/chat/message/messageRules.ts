@@ -23,10 +23,11 @@ export function answerMarkdown({ content, isStreaming, sources }: AnswerParts, c
   return prepareMarkdown(cuts.options && !isStreaming ? stripChoiceList(story) : story, sources, isStreaming)
 }
 
-/** A failed message that holds nothing shows its error alone. */
+/** What has failed or was stopped before its first word shows that alone. */
 export function hasBubble({ status, content, images, files, genImages }: ChatItem): boolean {
   const hasMedia = Boolean(images?.length || files?.length || genImages?.length)
-  return status !== 'failed' || content.trim() !== '' || hasMedia
+  const hasEndedEarly = status === 'failed' || status === 'cancelled'
+  return !hasEndedEarly || content.trim() !== '' || hasMedia
 }
 
 /** Whether the answer's figures are known and may be shown. */

@@ -1,9 +1,29 @@
+const rest = (row: HTMLElement, isResting: boolean) => {
+  row.style.contentVisibility = isResting ? 'auto' : ''
+}
+
 const sights =
   typeof IntersectionObserver === 'undefined'
     ? null
     : new IntersectionObserver(entries => {
         for (const { target, isIntersecting } of entries) {
-          if (target instanceof HTMLElement) target.style.contentVisibility = isIntersecting ? '' : 'auto'
+          if (target instanceof HTMLElement) rest(target, !isIntersecting)
+        }
+      })
+
+/** A diagram was drawn, or a picture has come, in a row that rests: it is laid out once more. */
+const latecomers =
+  typeof MutationObserver === 'undefined'
+    ? null
+    : new MutationObserver(changes => {
+        const changed = changes.map(({ target }) =>
+          target instanceof Element ? target.closest<HTMLElement>('[data-mid]') : null,
+        )
+        for (const row of new Set(changed)) {
+          if (!row?.style.contentVisibility) continue
+          rest(row, false)
+          sights?.unobserve(row)
+          sights?.observe(row)
         }
       })
 
@@ -14,5 +34,6 @@ const sights =
 export function restOutOfSight(row: HTMLElement | null): (() => void) | undefined {
   if (!row) return
   sights?.observe(row)
+  latecomers?.observe(row, { childList: true, subtree: true })
   return () => sights?.unobserve(row)
 }

@@ -112,6 +112,26 @@ it('leaves the view alone when a press opens something, or its reader has scroll
   expect(region.scrollTop).toBe(100)
 })
 
+it('holds what is read further up while a picture above takes its room, where the browser does not', () => {
+  scroller.stop()
+  vi.stubGlobal('CSS', { escape: (text: string) => text, supports: () => false })
+  region.getBoundingClientRect = () => new DOMRect(0, 0, 300, VIEW)
+  scroller = createMessageScroller(region, () => {})
+  let top = 320
+  const words = document.createElement('p')
+  words.getBoundingClientRect = () => new DOMRect(0, top - region.scrollTop, 300, 20)
+  const row = region.appendChild(document.createElement('div'))
+  row.dataset.mid = 'read'
+  row.append(words)
+  document.elementsFromPoint = () => [words, row, region]
+
+  region.scrollTop = 300
+  region.dispatchEvent(new Event('scroll'))
+  top += 250
+  grow(250)
+  expect(region.scrollTop).toBe(550)
+})
+
 it('goes back where the browser throws it to the beginning, and lets its reader go there', () => {
   region.scrollTop = 0
   region.dispatchEvent(new Event('scroll'))

@@ -1,6 +1,7 @@
 import type { ChatItem } from '../../core/api/types'
 import { prefersReducedMotion } from '../../shell/kit/ui'
 import { passWheelOn } from './passWheelOn'
+import { createReadingPlace } from './readingPlace'
 import {
   answerTop,
   distanceToEnd,
@@ -58,6 +59,7 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
   let isGliding = false
   let glideCheck: ReturnType<typeof setTimeout> | undefined
   let firstRow: { readonly id: string; readonly top: number } | null = null
+  const reading = createReadingPlace(region)
 
   const moveTo = (top: number) => {
     const before = region.scrollTop
@@ -160,7 +162,19 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
       sticks = distanceToEnd(place) < STICK_PX
       if (!sticks) rest = null
     }
-    onScroll(place, before, distanceToEnd(place) > FAR_PX)
+    const held = holdText()
+    onScroll(place, before + held, distanceToEnd(place) > FAR_PX)
+  }
+
+  /** What is read further up stays where it is while something above it grows; answers by how far the view went along. */
+  const holdText = (): number => {
+    const shift = sticks || isGliding ? 0 : reading.shift()
+    if (shift !== 0) {
+      region.scrollTop += shift
+      place = placeOf(region)
+    }
+    reading.note()
+    return shift
   }
 
   const forgetOwnScroll = () => {
@@ -186,6 +200,7 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
   /** What a press opens in place must not push itself away. */
   const handlePress = () => {
     rest = null
+    reading.forget()
   }
 
   const handleResize = () => {
@@ -198,6 +213,7 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
     // The on-screen keyboard takes room from below: what stood above it stays above it.
     else if (sticks && region.clientHeight < viewHeight)
       moveTo(region.scrollTop + viewHeight - region.clientHeight)
+    holdText()
     place = placeOf(region)
     measureFirstRow()
     onScroll(place, place.top, distanceToEnd(place) > FAR_PX)
@@ -227,7 +243,9 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
     const first = items[0]
     const row = known && first && known.id !== first.id ? rowOf(region, known.id) : null
     if (!known || !row) return false
-    moveTo(place.top + topIn(region, row) - known.top)
+    // WebKit cuts off fractions: lot by lot, the text would sink by a pixel.
+    moveTo(Math.round(place.top + (reading.shift() || topIn(region, row) - known.top)))
+    reading.note()
     return true
   }
 
@@ -271,6 +289,7 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
         // What stands below an answer comes with its end: sources, files, and the way to try again.
         else if (last && rest !== 'chart') followAnswer(last.id)
       }
+      holdText()
       measureFirstRow(items[0]?.id)
       place = placeOf(region)
     },

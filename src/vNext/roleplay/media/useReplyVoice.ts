@@ -3,7 +3,7 @@ import type { QichuanApi } from '../../core/api/QichuanApi'
 import { useApi, useSession } from '../../core/contexts'
 import { isApiError, toApiError, writeFailure } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { playAudioClip, stopAudioClip } from '../../shell/kit/device/audioClip'
+import { playAudioClip, readyPlayer, stopAudioClip } from '../../shell/kit/device/audioClip'
 import { createMediaUrl, releaseMediaUrl } from '../../shell/kit/device/mediaUrl'
 import { useToast } from '../../shell/kit/ui'
 
@@ -52,21 +52,23 @@ export function useReplyVoice(
     }
   }, [api, messageId, store, userId])
 
-  const play = (voice: HeldVoice, url: string) => {
-    voice.clip = playAudioClip(url, () => {
+  const play = (voice: HeldVoice, url: string, player?: HTMLAudioElement) => {
+    const rest = () => {
       if (held.current === voice) setPhase('idle')
-    })
+    }
+    voice.clip = playAudioClip(url, rest, player)
     setPhase('playing')
   }
 
   const synthesise = async (voice: HeldVoice) => {
     const isCurrent = () => held.current === voice && store.getUser()?.id === userId
+    const player = readyPlayer()
     setPhase('loading')
     try {
       const url = await fetchVoice(api, messageId, isCurrent)
       if (!url) return
       voice.url = url
-      play(voice, url)
+      play(voice, url, player)
     } catch (failure) {
       if (!isCurrent()) return
       setPhase('idle')

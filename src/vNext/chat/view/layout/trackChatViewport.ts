@@ -1,24 +1,24 @@
+import { visibleArea } from '../../../shell/kit/device/visibleArea'
 import { fitComposerHeight } from '../../composer/fitComposerHeight'
 
 const SHORT_VIEWPORT_PX = 360
 
-interface Viewport {
+interface Place {
   readonly top: number
   readonly height: number
 }
 
-interface Shell {
-  readonly top: number
-  readonly height: number
+/** What the on-screen keyboard leaves free of the chat, as seen from the shell. */
+export function visibleChat(shell: Place, area: Place, windowHeight: number): Place {
+  const free = area.top + area.height - Math.max(shell.top, area.top)
+  return {
+    // An iPhone pushes the page up for its keyboard, and leaves it there when the chat has made room.
+    top: Math.max(0, area.top - shell.top),
+    height: Math.max(0, Math.min(free, shell.height || windowHeight)),
+  }
 }
 
-/** What the on-screen keyboard leaves free of the chat. */
-export function visibleChatHeight(shell: Shell, viewport: Viewport, windowHeight: number): number {
-  const free = viewport.top + viewport.height - Math.max(shell.top, viewport.top)
-  return Math.max(0, Math.min(free, shell.height || windowHeight))
-}
-
-/** Keeps the visible height on the shell, where the styles and the composer find it. */
+/** Keeps the visible part on the shell, where the styles and the composer find it. */
 export function trackChatViewport(
   shell: HTMLElement,
   findTextBox: () => HTMLTextAreaElement | null,
@@ -28,12 +28,12 @@ export function trackChatViewport(
 
   const measure = () => {
     frame = 0
-    const viewport = { top: screen?.offsetTop ?? 0, height: screen?.height ?? window.innerHeight }
     const place = { top: shell.getBoundingClientRect().top, height: shell.clientHeight }
-    const height = visibleChatHeight(place, viewport, window.innerHeight)
+    const { top, height } = visibleChat(place, visibleArea(), window.innerHeight)
     shell.dataset.visibleHeight = String(height)
     shell.classList.toggle('is-short-viewport', height > 0 && height < SHORT_VIEWPORT_PX)
     shell.style.setProperty('--qc-chat-visible-height', `${height}px`)
+    shell.style.setProperty('--qc-chat-visible-top', `${top}px`)
     const textBox = findTextBox()
     if (textBox) fitComposerHeight(textBox)
   }

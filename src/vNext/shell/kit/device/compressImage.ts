@@ -17,11 +17,11 @@ interface LoadedImage {
 }
 
 /** The picture as a JPEG data address, small enough to send; fails with a message for the user. */
-export async function compressImageToDataUrl(file: Blob): Promise<string> {
+export async function compressImageToDataUrl(file: Blob, maxSide?: number): Promise<string> {
   if (!file.type.startsWith('image/')) throw new Error(translate('只能发送图片文件'))
   const { image, release } = await loadImageFromBlob(file)
   try {
-    const dataUrl = drawAsJpeg(image)
+    const dataUrl = drawAsJpeg(image, maxSide)
     if (!dataUrl.startsWith('data:image/')) throw new Error(translate('图片处理失败，请换一张试试'))
     if (dataUrlByteLength(dataUrl) > MAX_ATTACHMENT_IMAGE_BYTES) {
       throw new Error(translate('这张图片压缩后仍超过 4MB，请换一张小一些的'))
@@ -63,11 +63,11 @@ export function dataUrlByteLength(dataUrl: string): number {
   return Math.floor((payload.length * 3) / 4) - padding
 }
 
-function drawAsJpeg(image: HTMLImageElement): string {
+function drawAsJpeg(image: HTMLImageElement, maxSide?: number): string {
   if (image.naturalWidth === 0 || image.naturalHeight === 0) {
     throw new Error(translate('无法读取这张图片，可能已损坏'))
   }
-  const { width, height } = fitWithinMaxSide(image.naturalWidth, image.naturalHeight)
+  const { width, height } = fitWithinMaxSide(image.naturalWidth, image.naturalHeight, maxSide)
   const canvas = Object.assign(document.createElement('canvas'), { width, height })
   const pen = canvas.getContext('2d')
   if (!pen) throw new Error(translate('当前环境不支持图片处理'))

@@ -1,9 +1,12 @@
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect } from 'react'
+import { visibleArea } from '../device/visibleArea'
 import { pushBackHandler, runBackHandler } from '../routing/backStack'
 import { isComposing } from './composing'
 
 const EDGE_PX = 8
 const GAP_PX = 6
+/** By then a page has filled the room that an on-screen keyboard leaves behind. */
+const KEYBOARD_MS = 600
 
 interface Popover {
   readonly open: boolean
@@ -23,6 +26,7 @@ export function usePopover({ open, onClose, anchor, popup }: Popover): void {
     const leaveTopLayer = enterTopLayer(element)
     const settle = () => anchor.current && place(element, anchor.current)
     settle()
+    element.style.animation = ''
     window.addEventListener('resize', settle)
     return () => {
       window.removeEventListener('resize', settle)
@@ -40,9 +44,20 @@ export function usePopover({ open, onClose, anchor, popup }: Popover): void {
     }
     // Fixed to the screen, it would stay behind when its control moves away.
     const anchorTop = () => anchor.current?.getBoundingClientRect().top ?? 0
-    const openedAt = anchorTop()
+    let knownTop = anchorTop()
     const onScroll = () => {
-      if (Math.abs(anchorTop() - openedAt) > 2) close()
+      if (frame === 0 && Math.abs(anchorTop() - knownTop) > 2) close()
+    }
+    // The press that opened it has sent the keyboard away: the control goes down with the page, and takes it along.
+    let frame = 0
+    const followControl = (until: number) => {
+      if (anchorTop() !== knownTop && popup.current && anchor.current) place(popup.current, anchor.current)
+      knownTop = anchorTop()
+      frame = performance.now() < until ? requestAnimationFrame(() => followControl(until)) : 0
+    }
+    const onKeyboard = () => {
+      cancelAnimationFrame(frame)
+      followControl(performance.now() + KEYBOARD_MS)
     }
     const onKeyDown = (event: KeyboardEvent) => {
       if (event.key !== 'Escape' || isComposing(event)) return
@@ -56,11 +71,14 @@ export function usePopover({ open, onClose, anchor, popup }: Popover): void {
     })
     document.addEventListener('pointerdown', onPress, true)
     document.addEventListener('scroll', onScroll, true)
+    window.visualViewport?.addEventListener('resize', onKeyboard)
     window.addEventListener('keydown', onKeyDown)
     return () => {
       removeBackHandler()
       document.removeEventListener('pointerdown', onPress, true)
       document.removeEventListener('scroll', onScroll, true)
+      window.visualViewport?.removeEventListener('resize', onKeyboard)
+      cancelAnimationFrame(frame)
       window.removeEventListener('keydown', onKeyDown)
     }
   }, [open, anchor, popup])
@@ -78,7 +96,7 @@ function enterTopLayer(popup: HTMLElement): (() => void) | undefined {
 
 function place(popup: HTMLElement, anchor: HTMLElement): void {
   const { style } = popup
-  // Measured at rest: the entering animation would shift every figure.
+  // Measured at rest: the entering animation would shift every figure. It plays once.
   style.animation = 'none'
   style.left = '0px'
   style.top = '0px'
@@ -87,7 +105,9 @@ function place(popup: HTMLElement, anchor: HTMLElement): void {
   const screen = anchor.closest('.qc-screen, .qc-dialog-layer')?.getBoundingClientRect()
   const left = Math.max(screen?.left ?? 0, 0) + EDGE_PX
   const right = Math.min(screen?.right ?? window.innerWidth, window.innerWidth) - EDGE_PX
-  const bottom = Math.min(screen?.bottom ?? window.innerHeight, window.innerHeight) - EDGE_PX
+  const visible = visibleArea()
+  const visibleBottom = visible.top + visible.height
+  const bottom = Math.min(screen?.bottom ?? visibleBottom, visibleBottom) - EDGE_PX
 
   const x = Math.max(left, Math.min(target.left, right - own.width))
   const below = target.bottom + GAP_PX
@@ -99,5 +119,4 @@ function place(popup: HTMLElement, anchor: HTMLElement): void {
   // A parent that moves or contains its layout is the origin of fixed boxes, so only differences count.
   style.left = `${x - own.left}px`
   style.top = `${y - own.top}px`
-  style.animation = ''
 }

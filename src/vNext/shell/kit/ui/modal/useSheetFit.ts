@@ -1,4 +1,5 @@
 import { type RefObject, useLayoutEffect, useState } from 'react'
+import { visibleArea } from '../../device/visibleArea'
 
 const SHORT_VIEWPORT_PX = 360
 const SHEET_MARGIN_PX = 8
@@ -14,8 +15,7 @@ export function useSheetFit(panel: RefObject<HTMLElement | null>, isShown: boole
       element.style.setProperty(`--qc-sheet-${name}`, `${Math.max(0, pixels)}px`)
 
     const fit = () => {
-      const top = viewport?.offsetTop ?? 0
-      const height = viewport?.height ?? window.innerHeight
+      const { top, height } = visibleArea()
       const parent = element.offsetParent
       const box = parent && parent !== document.body ? parent.getBoundingClientRect() : null
       const parentTop = box?.top ?? 0
