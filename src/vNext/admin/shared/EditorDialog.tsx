@@ -1,5 +1,7 @@
 import type { ReactNode } from 'react'
+import { API_ERROR_CODES } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { readAgainInDoubt } from '../../shell/kit/data/doubt'
 import type { Editor } from '../../shell/kit/data/useEditor'
 import { BusyButton, Button, ConflictDialog, Dialog } from '../../shell/kit/ui'
 
@@ -41,6 +43,8 @@ export function EditorDialog({
 }: EditorDialogProps) {
   const { t } = useI18n()
   const close = () => {
+    // What somebody else has deleted still stands in the list behind.
+    if (editor?.error?.code === API_ERROR_CODES.NOT_FOUND) readAgainInDoubt()
     editor?.giveUp()
     onClose()
   }

@@ -95,6 +95,23 @@ describe('the price guard', () => {
     expect(document.activeElement).toBe(find('输入价 · 缓存命中（元/百万，选填）'))
   })
 
+  it('leads to a price of the chat from where the model leaves another shelf', async () => {
+    const both = adminModel({
+      id: 'gemini',
+      capabilities: ['image', 'text'],
+      outputCostPerMillionMicrounits: 90_000_000,
+    })
+    const { click, until, find, keep, saveModel } = await openEditor(both)
+    keep(both.id, both)
+    await click('按次 · 每张图')
+    await click('提供生图能力')
+    saveModel.mockRejectedValueOnce(refusal('PRICE_BELOW_COST', 409))
+    await click('保存')
+    await until('PRICE_BELOW_COST!')
+    await click('回去改价')
+    expect(document.activeElement).toBe(find(OUTPUT))
+  })
+
   it('lets nothing pass but the prices that it asked about', async () => {
     const { click, type, until, keep, saveModel } = await openEditor(MODEL)
     await type(OUTPUT, '9')

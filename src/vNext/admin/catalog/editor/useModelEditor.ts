@@ -68,7 +68,7 @@ export function useModelEditor({
   const [fault, setFault] = useState<string | null>(null)
   const [invalidField, setInvalidField] = useState<FormFault['field']>()
   /** The field that wants another look. Each time it does, it is a new object. */
-  const [sought, setSought] = useState<{ readonly field: keyof ModelFormTexts | undefined } | null>(null)
+  const [sought, setSought] = useState<{ readonly field: keyof ModelFormTexts } | null>(null)
   const [priceGuard, setPriceGuard] = useState<PriceGuardPrompt | null>(null)
   const [consent] = useState(createPriceConsent)
   const [renameKeys] = useState(() => createActionKeys('model-rename', 'unchanged'))
@@ -201,7 +201,12 @@ export function useModelEditor({
     submit,
     reconsiderPrice: () => {
       setPriceGuard(null)
-      setSought({ field: refusedPrice(form, markupMicros) })
+      const refused = refusedPrice(form, model, markupMicros)
+      if (!refused) return
+      const { priceMode, field } = refused
+      // A shelf that the model was to leave has its price locked.
+      choose({ priceMode, providesSide: true })
+      setSought({ field })
     },
   }
 }

@@ -168,19 +168,23 @@ it('deletes a model once, though the first answer was lost', async () => {
   await page.until(`已删除「${GPT}」`)
 })
 
-it('starts with what users cannot choose folded away, and remembers what was unfolded', async () => {
+it('starts with what users cannot choose folded away, where a search finds it, and remembers what was unfolded', async () => {
   const prepare: NonNullable<PageOptions>['prepare'] = ({ models }) => {
     for (const model of models) if (model.capabilities.includes('video')) model.status = 'offline'
   }
   const page = await openShelf({ prepare })
   const videos = () => page.find('.qc-models tr:has([aria-expanded=false]) button')
   expect(videos().textContent).toContain('生视频类（按秒计费）5 个 · 全部下线')
-  await page.perform(() => videos().click())
-  await page.until('Seedance 2.0 4K')
+  // As the browser does when its own search finds a name there.
+  const names = [...page.element.querySelectorAll('[hidden=until-found]')].find(({ textContent }) =>
+    textContent?.includes('Seedance 2.0 4K'),
+  )
+  await page.perform(() => names?.dispatchEvent(new Event('beforematch')))
+  await page.until(() => page.has('删除 Seedance 2.0 4K'))
 
   await page.show(null)
   await page.show(<AdminModelsPage />)
-  await page.until('Seedance 2.0 4K')
+  await page.until(() => page.has('删除 Seedance 2.0 4K'))
 })
 
 it('folds every group that is pressed, however fast', async () => {

@@ -11,7 +11,9 @@ import {
   Select,
   useNarrow,
 } from '../../../shell/kit/ui'
+import { namesOf } from '../../../shell/kit/ui/table/namesOf'
 import { useResizableColumns } from '../../shared/resizableColumns'
+import { FoldedNames } from './FoldedNames'
 import type { GroupNames } from './ModelCells'
 import { modelCardColumns, modelColumns } from './modelColumns'
 import './models.css'
@@ -49,13 +51,14 @@ export const ModelCatalogue = memo(function ModelCatalogue({
     () =>
       groups.map((group): RowGroup<AdminModel> => {
         const isOpen = !collapsed.includes(group.key)
+        const names = isOpen ? '' : group.models.map(model => namesOf(cardColumns, model)).join('\n')
         return {
           id: group.key,
-          head: <GroupHead group={group} isOpen={isOpen} onToggle={toggle} />,
+          head: <GroupHead group={group} foldedNames={names} isOpen={isOpen} onToggle={toggle} />,
           rows: isOpen ? group.models : [],
         }
       }),
-    [groups, collapsed, toggle],
+    [groups, collapsed, toggle, cardColumns],
   )
 
   return (
@@ -112,18 +115,23 @@ export const ModelCatalogue = memo(function ModelCatalogue({
 
 interface GroupHeadProps {
   readonly group: ShelfGroup
+  readonly foldedNames: string
   readonly isOpen: boolean
   readonly onToggle: (key: string) => void
 }
 
-function GroupHead({ group: { key, label, models, online }, isOpen, onToggle }: GroupHeadProps) {
+function GroupHead({ group, foldedNames, isOpen, onToggle }: GroupHeadProps) {
   const { t } = useI18n()
+  const { key, label, models, online } = group
   const n = models.length
   return (
-    <button type="button" className="qc-admin-fold" aria-expanded={isOpen} onClick={() => onToggle(key)}>
-      <ChevronDown size={14} className="qc-icon qc-turn" />
-      <b>{t(label)}</b>
-      <span>{online > 0 ? t('{n} 个 · {m} 上线', { n, m: online }) : t('{n} 个 · 全部下线', { n })}</span>
-    </button>
+    <>
+      <button type="button" className="qc-admin-fold" aria-expanded={isOpen} onClick={() => onToggle(key)}>
+        <ChevronDown size={14} className="qc-icon qc-turn" />
+        <b>{t(label)}</b>
+        <span>{online > 0 ? t('{n} 个 · {m} 上线', { n, m: online }) : t('{n} 个 · 全部下线', { n })}</span>
+      </button>
+      {!isOpen && <FoldedNames names={foldedNames} onFound={() => onToggle(key)} />}
+    </>
   )
 }

@@ -81,15 +81,15 @@ export function AlertCard({ home, isReloading, onReload }: AlertCardProps) {
           hint={home.isAdmin && t('无未处理警报，错误率与模型状态均正常')}
         />
       ) : (
-        <div className="qc-home-alerts">
-          {/* Where a supplier fails, hundreds of models may fail with it. */}
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it
+        <section className="qc-home-alerts" tabIndex={0} aria-label={t('异常提醒')}>
           <RowLots
             rows={alerts}
             guessedRowHeight={ALERT_HEIGHT}
             wordsOf={wordsOf}
             draw={lot => lot.map(lineOf)}
           />
-        </div>
+        </section>
       )}
       <p className="qc-home-foot">
         {t('本卡按近 24 小时总览与模型状态推导；逐条明细见「异常请求」与「审计记录」页。')}

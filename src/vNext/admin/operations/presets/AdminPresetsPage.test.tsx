@@ -63,6 +63,21 @@ it('presets are hidden one at a time', async () => {
   expect(page.toasts()).toEqual(['已隐藏，用户端不再显示'])
 })
 
+it('a preset that a colleague has deleted leaves the list with its editor', async () => {
+  let shown = [preset({ id: 'a', name: '起名' }), preset({ id: 'b', name: '取名' })]
+  const page = await openTestPage(<AdminPresetsPage />, {
+    address: '/admin/presets',
+    replace: { admin: { presets: async () => shown } },
+  })
+  await page.click('编辑')
+  shown = shown.slice(1)
+  await page.click('保存')
+  await page.until('这条记录已经不在了')
+  await page.click('取消')
+  await page.until(() => !page.text().includes('起名'))
+  expect(page.text()).toContain('取名')
+})
+
 it.each([
   ['3abc', 3],
   ['abc', 0],

@@ -56,6 +56,8 @@ export function AdminPresetsPage() {
       toast(t(changed.status === 'published' ? '已上架' : '已隐藏，用户端不再显示'))
       adopt(changed)
     },
+    // Somebody else may have deleted it.
+    onFail: () => void read.reload(),
   })
   const remove = useAction({
     send: ({ id }: AdminPreset) => api.admin.deletePreset(id).catch(doneIfGone),
