@@ -6,7 +6,8 @@ test.use({ viewport: { width: 1440, height: 900 } })
 test('a model of the gateway comes onto the shelf, which stays as it was arranged', async ({ page }) => {
   await openDemo(page, '/admin/models')
   const shelf = page.getByRole('table', { name: '模型目录' })
-  const rowsOf = (name: string) => shelf.getByRole('row', { name })
+  // A folded group keeps the names of its models unseen, for the browser's search.
+  const rowsOf = (name: string) => shelf.locator('[data-row]').filter({ hasText: name })
 
   await page.getByRole('button', { name: '拉取岱衡模型' }).click()
   const gateway = page.getByRole('dialog', { name: '拉取岱衡模型' })

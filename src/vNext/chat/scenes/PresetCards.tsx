@@ -1,11 +1,14 @@
 import type { Preset } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useElementWidth } from '../../shell/kit/device/useElementWidth'
+import { FIRST_LOTS } from '../../shell/kit/ui/table/RowLot'
 import { RowLots } from '../../shell/kit/ui/table/RowLots'
+import { useTypicalHeight } from '../../shell/kit/ui/table/useTypicalHeight'
 
 const CARD_PX = 150
 const GAP_PX = 8
-const CARD_HEIGHT = 86
+/** With two lines under its name. */
+const CARD_HEIGHT = 88
 const wordsOf = ({ name, intro }: Preset) => `${name}\n${intro ?? ''}`
 
 interface PresetCardsProps {
@@ -18,6 +21,11 @@ export function PresetCards({ presets, onPick }: PresetCardsProps) {
   const { t } = useI18n()
   const { ref, width } = useElementWidth<HTMLDivElement>()
   const perLine = Math.max(1, Math.floor(((width ?? 0) + GAP_PX) / (CARD_PX + GAP_PX)))
+  const height = useTypicalHeight(
+    ref,
+    CARD_HEIGHT / perLine,
+    presets.length > FIRST_LOTS * perLine && perLine,
+  )
   return (
     <div ref={ref} className="qc-preset-cards">
       {width !== null && (
@@ -25,11 +33,11 @@ export function PresetCards({ presets, onPick }: PresetCardsProps) {
           key={perLine}
           rows={presets}
           lotSize={perLine}
-          guessedRowHeight={CARD_HEIGHT / perLine}
+          guessedRowHeight={height}
           wordsOf={wordsOf}
           draw={line =>
             line.map(preset => (
-              <button key={preset.id} type="button" onClick={() => onPick(preset)}>
+              <button key={preset.id} data-row={preset.id} type="button" onClick={() => onPick(preset)}>
                 <b>{t(preset.name)}</b>
                 {preset.intro && <small>{t(preset.intro)}</small>}
               </button>

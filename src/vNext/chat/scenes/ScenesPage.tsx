@@ -1,5 +1,5 @@
 import { Pencil, Plus, Trash2 } from 'lucide-react'
-import { useMemo, useState } from 'react'
+import { useDeferredValue, useMemo, useState } from 'react'
 import type { Preset, PresetKind, PresetList } from '../../core/api/types'
 import { useApi, useSession } from '../../core/contexts'
 import { API_ERROR_CODES, isApiError } from '../../core/errors'
@@ -8,6 +8,7 @@ import { useI18n } from '../../core/i18n/LanguageProvider'
 import { doneIfGone } from '../../shell/kit/data/doneIfGone'
 import { useAction } from '../../shell/kit/data/useAction'
 import { type CachedResourceState, useCachedResource } from '../../shell/kit/data/useCachedResource'
+import { useKept } from '../../shell/kit/data/useKept'
 import { navigateTo } from '../../shell/kit/routing/route'
 import { useHashRoute } from '../../shell/kit/routing/useHashRoute'
 import {
@@ -31,6 +32,7 @@ import './scenes.css'
 
 const USER_PRESETS_MAX = 50
 const ROW_HEIGHT = 63
+const NO_PRESETS: readonly Preset[] = []
 const wordsOf = ({ name }: Preset) => name
 
 /** What differs between the two tabs; all are text keys. */
@@ -54,13 +56,16 @@ export function ScenesPage() {
   const api = useApi()
   const { t } = useI18n()
   const { query } = useHashRoute()
-  const [kind, setKind] = useState<PresetKind>(() => (query.get('tab') === 'command' ? 'command' : 'scene'))
+  const [kind, setKind] = useKept<PresetKind>('kind', () =>
+    query.get('tab') === 'command' ? 'command' : 'scene',
+  )
   const presets: Presets = useCachedResource('presets', () => api.presets.list().catch(nullWhereMissing), [
     api,
   ])
   return (
     <Screen
       width="narrow"
+      keep="page"
       header={
         <PageHeader
           title={t('场景与指令')}
@@ -119,6 +124,8 @@ function PresetLists({ kind, presets, list }: PresetListsProps) {
     const ofKind = list.items.filter(preset => preset.kind === kind)
     return [ofKind.filter(preset => preset.official), ofKind.filter(preset => !preset.official)]
   }, [list, kind])
+  // There may be thousands: the page is there first.
+  const drawnOwn = useDeferredValue(ownOfKind, NO_PRESETS)
   const max = list.userMax ?? USER_PRESETS_MAX
 
   const keep = (saved: Preset) => {
@@ -150,7 +157,7 @@ function PresetLists({ kind, presets, list }: PresetListsProps) {
         {ownOfKind.length > 0 && (
           <Rows>
             <RowLots
-              rows={ownOfKind}
+              rows={drawnOwn}
               guessedRowHeight={ROW_HEIGHT}
               wordsOf={wordsOf}
               draw={lot =>

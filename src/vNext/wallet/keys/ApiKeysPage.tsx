@@ -87,7 +87,7 @@ export function ApiKeysPage() {
       }
     >
       <div className="qc-keytop">
-        {resource.status === 'loading' && <Skeleton height={122} narrowHeight={126} radius={16} />}
+        {resource.status === 'loading' && <Skeleton height={122} narrowHeight={110} radius={16} />}
         {hasKeys && <KeySummary keys={keys} onDisableAll={() => ask({ about: 'disableAll' })} />}
         <EndpointCard shelf={shelf} desk={desk} onShowModels={() => open({ sheet: 'models' })} />
       </div>

@@ -55,6 +55,7 @@ export const ModelCatalogue = memo(function ModelCatalogue({
         return {
           id: group.key,
           head: <GroupHead group={group} foldedNames={names} isOpen={isOpen} onToggle={toggle} />,
+          words: names,
           rows: isOpen ? group.models : [],
         }
       }),

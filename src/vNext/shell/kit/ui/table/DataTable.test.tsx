@@ -3,6 +3,7 @@ import { afterEach, expect, it, vi } from 'vitest'
 import type { Page } from '../../../../core/api/types'
 import { laterAnswer, openTestPart } from '../../../../testing/openTestPart'
 import { usePages } from '../../data/usePagedList'
+import { waitFrames } from '../../device/timing'
 import { ACTIONS_COLUMN, type Column } from './columns'
 import { DataTable } from './DataTable'
 import { PagedTable } from './PagedTable'
@@ -167,6 +168,8 @@ it('puts away what has left the view, but not what is selected to be copied, nor
   const page = await openTestPart(table(keys, () => {}))
   const selection = getSelection()
   selection?.selectAllChildren(page.find('[data-row="2"]'))
+  // From then on they are watched.
+  await waitFrames(1)
   await page.perform(() => report(false))
   await page.until(() => !page.has('stop 0'))
   expect(page.has('stop 2')).toBe(true)

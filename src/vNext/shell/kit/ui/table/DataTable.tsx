@@ -23,7 +23,9 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   const words = useRowWords(
     useCallback(
       index =>
-        lots[index]?.lot.map(line => (line.head ? '' : namesOf(cardColumns, line.row))).join('\n') ?? '',
+        lots[index]?.lot
+          .map(line => (line.head ? (line.head.words ?? '') : namesOf(cardColumns, line.row)))
+          .join('\n') ?? '',
       [lots, cardColumns],
     ),
   )

@@ -18,8 +18,8 @@ import { useRenewedInTurn } from './useRenewedInTurn'
 export const LOT_SIZE = 2
 /** As many as a first page has: always there, for whoever searches the page or has it read out. */
 export const FIRST_LOTS = 16
-/** In pixels: so much of a long list, about what is in sight. */
-const FIRST_HEIGHT = 700
+/** In pixels: so much of a long list at once, about what is in sight; a high window gets the rest with the next frames. */
+const FIRST_HEIGHT = 450
 /** By the browser's search, which is about to scroll there. */
 const FOUND: Nearness = { isNear: true }
 

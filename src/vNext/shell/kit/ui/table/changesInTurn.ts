@@ -1,3 +1,5 @@
+import { changeSteadily } from './steadyView'
+
 /**
  * Parts of a long list that are to be drawn anew: what came into sight, what has left it, and what has other
  * rows than before.
@@ -25,10 +27,14 @@ function changeNext(): void {
   // Of what came into sight the latest matters most; other rows appear from above.
   const next = [...coming].at(-1) ?? [...renewed][0]
   // What leaves goes together: it costs little, and all that stays longer makes each frame longer.
-  const changes = [...leaving.values(), ...(next ? [next[1]] : [])]
+  const left = [...leaving.values()]
   leaving.clear()
-  if (next) forgetChange(next[0])
   // Not as a transition: on a slow machine React would show those of several frames together.
-  for (const change of changes) change()
+  for (const putAway of left) putAway()
+  if (next) {
+    const [part, change] = next
+    forgetChange(part)
+    changeSteadily(part, change)
+  }
   frame = coming.size + renewed.size > 0 ? requestAnimationFrame(changeNext) : 0
 }

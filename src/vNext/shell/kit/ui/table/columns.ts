@@ -46,6 +46,8 @@ export interface RowGroup<Row> {
   readonly id: string
   readonly head: ReactNode
   readonly rows: readonly Row[]
+  /** What the browser's own search finds of the heading while it is out of sight, such as what is folded under it. */
+  readonly words?: string
 }
 
 /** What can be done with a row: a quiet word in the table, a button in the card. */

@@ -1,6 +1,7 @@
 import { type RefObject, useCallback, useEffect, useRef, useState } from 'react'
 import { changeInTurn, forgetChange } from './changesInTurn'
 import { isInUse, stopWaiting, whenFree } from './rowsInUse'
+import { scrollBoxOf } from './scrollBox'
 
 /** How far outside the view rows are already drawn. */
 const MARGIN_PX = 128
@@ -95,16 +96,36 @@ interface Watch {
 /** By the box that scrolls: with an observer for each of its hundreds of lots, every frame would measure it as often. */
 const watches = new Map<Element | null, Watch>()
 
+/** What has come since the last frame, and the way to observe it within its box. */
+const arrivals = new Map<Element, (box: Element | null) => void>()
+
 function watch(target: Element, report: Report): () => void {
-  const box = scrollParent(target)
-  const { observer, reports } = watches.get(box) ?? openWatch(box)
-  reports.set(target, report)
-  observer.observe(target)
-  return () => {
-    observer.unobserve(target)
-    reports.delete(target)
-    if (reports.size === 0) watches.delete(box)
+  let stop = () => void arrivals.delete(target)
+  // Which box scrolls shows only in a page that is laid out, and that is a frame's work.
+  if (arrivals.size === 0) requestAnimationFrame(observeArrivals)
+  arrivals.set(target, box => {
+    const { observer, reports } = watches.get(box) ?? openWatch(box)
+    reports.set(target, report)
+    observer.observe(target)
+    stop = () => {
+      observer.unobserve(target)
+      reports.delete(target)
+      if (reports.size === 0) watches.delete(box)
+    }
+  })
+  return () => stop()
+}
+
+function observeArrivals(): void {
+  // The lots of a long list come together: one of them asks for all.
+  const boxes = new Map<Element | null, Element | null>()
+  for (const [target, observe] of arrivals) {
+    const parent = target.parentElement
+    const box = boxes.has(parent) ? (boxes.get(parent) ?? null) : scrollBoxOf(parent)
+    boxes.set(parent, box)
+    observe(box)
   }
+  arrivals.clear()
 }
 
 function openWatch(box: Element | null): Watch {
@@ -121,21 +142,4 @@ function openWatch(box: Element | null): Watch {
   const opened = { observer, reports }
   watches.set(box, opened)
   return opened
-}
-
-/** The last answer, while the page has not changed since: the lots of a long list come together and all ask. */
-let answered: { readonly parent: Element | null; readonly box: Element | null } | null = null
-
-function scrollParent({ parentElement: parent }: Element): Element | null {
-  if (!answered) queueMicrotask(() => (answered = null))
-  if (answered?.parent !== parent) answered = { parent, box: scrollBoxOf(parent) }
-  return answered.box
-}
-
-function scrollBoxOf(element: Element | null): Element | null {
-  for (let parent = element; parent; parent = parent.parentElement) {
-    const scrolls = parent.scrollHeight > parent.clientHeight + 1
-    if (scrolls && /auto|scroll/.test(getComputedStyle(parent).overflowY)) return parent
-  }
-  return null
 }

@@ -66,9 +66,9 @@ function holdColumns(table: HTMLTableElement): () => void {
     if (changed.size > 0) stopWaiting = whenIdle(fitNext)
   }
 
-  hold()
   const box = table.parentElement
-  let room = box?.clientWidth
+  let room: number | undefined
+  // It also reports once at the beginning, when the frame has laid out the table anyway.
   const resizes = new ResizeObserver(() => {
     if (box?.clientWidth === room) return
     room = box?.clientWidth
