@@ -77,6 +77,7 @@ const openDevice = () => globalThis.localStorage
 export const copyStorage = safeStorage(openDevice)
 /** A device that is full of copies must still be able to note a sign-in. */
 export const deviceStorage = safeStorage(openDevice, '', dropCopies)
+/** For what may go with the tab: on a phone that is soon. The rest belongs into `unfinishedStorage`. */
 export const tabStorage = safeStorage(() => globalThis.sessionStorage)
 
 /** What the backend has as well gives way to what only this device has. */

@@ -296,6 +296,21 @@ describe('the role picture', () => {
     expect(factory.plan().canSubmitSeries).toBe(true)
   })
 
+  it('is known to be missing where only the rest of the draft came back, for as long as the series stays', async () => {
+    await (await openSeries()).pickRole(PICTURE)
+    expect(openFactory().read()).toMatchObject({
+      roleDataUrl: 'data:image/jpeg;base64,AA',
+      isRoleLost: false,
+    })
+    // A phone has ended the app, and kept what is small.
+    sessionStorage.removeItem(`${DRAFT}.role`)
+    openFactory().set({ seconds: 8 })
+    const factory = openFactory()
+    expect(factory.read()).toMatchObject({ roleDataUrl: null, isRoleLost: true, seconds: 8 })
+    factory.leaveSeries()
+    expect(factory.read().isRoleLost).toBe(false)
+  })
+
   it('must be given up by the user before a model shoots without it', async () => {
     const factory = await openSeries()
     await factory.pickRole(PICTURE)
@@ -311,16 +326,16 @@ describe('the role picture', () => {
 
 describe('the storyboard', () => {
   it('is ordered under one key until it comes or is refused, also across a reload', async () => {
-    const order = async (answer?: ReturnType<typeof failure>) => {
+    const order = async (answer?: ReturnType<typeof failure>, choice = {}) => {
       const factory = openFactory()
       const { storyboard } = factory.host.api
       if (answer) storyboard.mockRejectedValueOnce(answer)
-      factory.set({ story: '末班公交上' })
+      factory.set({ story: '末班公交上', ...choice })
       await factory.generateStoryboard()
       const [call = []] = storyboard.mock.calls as unknown[][]
       return call[1]
     }
-    const lost = await order(LOST)
+    const lost = await order(LOST, { shotCount: 6 })
     expect(await order(failure(409, 'IDEMPOTENCY_IN_PROGRESS'))).toBe(lost)
     expect(await order(failure(422))).toBe(lost)
     const next = await order()

@@ -1,5 +1,6 @@
 import type { StoreApi } from 'zustand/vanilla'
 import type { QichuanApi } from '../../core/api/QichuanApi'
+import type { StoryboardInput } from '../../core/api/types'
 import { toApiError, wasAnswered, writeFailure } from '../../core/errors'
 import { serverNow } from '../../core/serverClock'
 import { deviceStorage } from '../../core/storage/safe'
@@ -16,6 +17,7 @@ import {
 } from '../shared/slotJobs'
 import type { VideoFactoryProps } from './factoryProps'
 import {
+  DEFAULT_SERIES_SHOTS,
   type FactoryModels,
   type FactoryShot,
   type FactoryState,
@@ -93,13 +95,16 @@ export function createFactory({
   successor,
   compress = compressImageToDataUrl,
 }: FactoryOptions): Factory {
+  const storyboardOrder = createSubmissionKey(`${factoryDraftKey(userId ?? '')}.order`, 'storyboard')
+  const lostOrder: StoryboardInput | null = JSON.parse(storyboardOrder.unanswered() ?? 'null')
   const factory = createFactoryStore(userId, {
     ...models,
+    // Another number would order, and pay for, another storyboard.
+    shotCount: lostOrder?.shots ?? DEFAULT_SERIES_SHOTS,
     storyModelId: (userId && deviceStorage.get(storyModelKey(userId))) || '',
   })
   const { store, read, change, changeShot } = factory
   const memory: ShotMemory = { references: new Map(), requests: new Map() }
-  const storyboardOrder = createSubmissionKey(`${factoryDraftKey(userId ?? '')}.order`, 'storyboard')
   let currentRun = {}
   let lastRoleJob = 0
 
@@ -151,7 +156,7 @@ export function createFactory({
       const isFree = state.writingSince === null && !state.isShooting && !hasStoredRequest(state)
       if (story === '' || !model || !isFree) return
       change({ writingSince: Date.now(), storyError: null })
-      const body = { story, shots: state.shotCount, model: model.id }
+      const body: StoryboardInput = { story, shots: state.shotCount, model: model.id }
       try {
         const board = await host().api.storyboard(body, storyboardOrder.keyFor(JSON.stringify(body)))
         // Every press asks for a series of its own. Only one whose answer was lost is asked for again.
@@ -164,6 +169,7 @@ export function createFactory({
           title,
           characterCard,
           shots: board.shots.map(({ prompt, line }, shotIndex) => newShot(shotIndex, prompt, line)),
+          isRoleLost: false,
           uploadFailure: null,
           skipRoleRef: false,
         })

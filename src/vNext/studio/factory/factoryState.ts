@@ -38,7 +38,7 @@ export interface FactoryState extends FactoryModels, DraftSettings {
   /** The role picture that is being compressed. */
   readonly roleJobs: SlotJobs
   readonly roleError: string | null
-  /** Shots were made from a role picture that did not come back with the draft. */
+  /** The series has a role picture that did not come back with the draft. */
   readonly isRoleLost: boolean
 }
 
@@ -54,7 +54,13 @@ export interface UploadFailure {
   readonly reason: string
 }
 
-export const NO_SERIES = { seriesId: null, title: '', characterCard: null, shots: [] } as const
+export const NO_SERIES = {
+  seriesId: null,
+  title: '',
+  characterCard: null,
+  shots: [],
+  isRoleLost: false,
+} as const
 
 export const EMPTY_FACTORY: FactoryState = {
   chatModels: [],
@@ -78,5 +84,4 @@ export const EMPTY_FACTORY: FactoryState = {
   balanceError: null,
   roleJobs: EMPTY_SLOT_JOBS,
   roleError: null,
-  isRoleLost: false,
 }

@@ -68,10 +68,7 @@ const stateOfDraft = (draft: StoryboardDraft): Partial<FactoryState> => ({
     uid: shot.uid ?? newShotUid(),
     shotIndex: shot.shotIndex ?? position,
   })),
-  isRoleLost:
-    draft.hadRoleImage &&
-    !draft.settings?.roleDataUrl &&
-    draft.shots.some(({ state }) => state === 'accepted'),
+  isRoleLost: draft.hadRoleImage && !draft.settings?.roleDataUrl && draft.shots.length > 0,
 })
 
 const draftOfState = (state: FactoryState): StoryboardDraft => ({
@@ -79,7 +76,7 @@ const draftOfState = (state: FactoryState): StoryboardDraft => ({
   seriesId: state.seriesId,
   title: state.title,
   characterCard: state.characterCard,
-  hadRoleImage: state.roleDataUrl !== null,
+  hadRoleImage: state.roleDataUrl !== null || state.isRoleLost,
   settings: {
     modelId: state.modelId || (videoModelOf(state)?.id ?? ''),
     seconds: state.seconds,

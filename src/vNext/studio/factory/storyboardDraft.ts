@@ -1,10 +1,11 @@
 import { VIDEO_RATIOS } from '../../core/api/types'
 import { isRecord } from '../../core/isRecord'
-import { tabStorage } from '../../core/storage/safe'
+import { tabStorage, unfinishedStorage } from '../../core/storage/safe'
 import type { RatioChoice } from '../videos/rules/videoFrame'
 
-// What the factory keeps in the tab. The requests of the shots are the reason for its strictness: a request that
-// went out without an answer may be paid for, and must go out again exactly as it was.
+// What the factory keeps. The requests of the shots are the reason for its strictness: a request that went out without
+// an answer may be paid for, and must go out again exactly as it was. The role picture is too large for a phone, where
+// all else outlives the app: the tab alone has it.
 
 export const MAX_SHOT_INDEX = 999
 
@@ -61,6 +62,7 @@ export interface StoryboardDraft {
 }
 
 export const factoryDraftKey = (userId: string) => `qc.vnext.factory.draft.${userId}`
+const rolePictureKey = (draftKey: string) => `${draftKey}.role`
 
 let shotsNamed = 0
 
@@ -114,13 +116,21 @@ export function serializeStoryboardDraft(draft: StoryboardDraft): string {
   })
 }
 
-/** False when the tab refuses to keep it. */
+/** False when it could not be kept. The role picture may be missing from what is. */
 export function writeStoryboardDraft(key: string, draft: StoryboardDraft | null): boolean {
-  return draft ? tabStorage.set(key, serializeStoryboardDraft(draft)) : tabStorage.remove(key)
+  const picture = draft?.settings?.roleDataUrl
+  const isPictureKept = picture && tabStorage.set(rolePictureKey(key), picture)
+  if (!isPictureKept) tabStorage.remove(rolePictureKey(key))
+  if (!draft) return unfinishedStorage.remove(key)
+  const settings = draft.settings && { ...draft.settings, roleDataUrl: null }
+  return unfinishedStorage.set(key, serializeStoryboardDraft({ ...draft, settings }))
 }
 
-export const readStoryboardDraft = (key: string): StoryboardDraft | null =>
-  parseStoryboardDraft(tabStorage.get(key))
+export function readStoryboardDraft(key: string): StoryboardDraft | null {
+  const draft = parseStoryboardDraft(unfinishedStorage.get(key))
+  const roleDataUrl = tabStorage.get(rolePictureKey(key))
+  return draft?.settings && roleDataUrl ? { ...draft, settings: { ...draft.settings, roleDataUrl } } : draft
+}
 
 /** Null for anything but a whole and sound draft; only the settings may be missing. */
 export function parseStoryboardDraft(text: string | null): StoryboardDraft | null {

@@ -3,6 +3,7 @@ import { useSession } from '../../core/contexts'
 import { markReturnToDrawer } from '../../core/flags/handoffs'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useTakeOnce } from '../../shell/kit/data/useTakeOnce'
+import { replaceRoute } from '../../shell/kit/routing/route'
 import { useHashRoute } from '../../shell/kit/routing/useHashRoute'
 import { Loaded, PageHeader, Screen, Skeleton, useToast } from '../../shell/kit/ui'
 import { NoModelState } from '../shared/NoModelState'
@@ -141,10 +142,10 @@ function useScrollTo(
   isReady: boolean,
 ) {
   const isWanted = useHashRoute().query.get('focus') === focus
-  const isDone = useRef(false)
   useEffect(() => {
-    if (!isWanted || !isReady || isDone.current) return
-    isDone.current = true
+    if (!isWanted || !isReady) return
     target.current?.scrollIntoView({ behavior: 'smooth', block: 'start' })
+    // Else the next link would lead to the address that is there already, and nothing would move.
+    replaceRoute('/images')
   }, [isWanted, isReady, target])
 }

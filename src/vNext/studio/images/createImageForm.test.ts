@@ -6,6 +6,7 @@ import { closeLocalData, reopenLocalData } from '../../core/storage/caches'
 import { laterAnswer } from '../../testing/laterAnswer'
 import { createImageForm, type ImageForm } from './createImageForm'
 import { clearSentImageDraft } from './imageDraft'
+import { createImageOrder, orderedContent } from './imageOrder'
 
 const ABLE = { id: 'able', displayName: 'Able', status: 'available', imageRefSupported: true } as Model
 const PLAIN = { id: 'plain', displayName: 'Plain', status: 'available' } as Model
@@ -55,6 +56,29 @@ it('leaves nothing on the device when a picture comes after the user has signed 
   await picked
   expect(sessionStorage).toHaveLength(0)
   reopenLocalData('u1')
+})
+
+it('is free once its pictures are found, but not of what was changed since they were ordered', async () => {
+  const pictures = [PICTURE, `${PICTURE}BB`]
+  const form = open(async () => pictures.shift() ?? '')
+  const read = form.store.getState
+  form.setModels([ABLE], null)
+  form.set({ prompt: '江边' })
+  await form.pickReference('self', new Blob())
+  const ordered = () => orderedContent(createImageOrder(read(), true))
+  const first = ordered()
+  const change = form.pickReference('self', new Blob())
+  form.finish(first)
+  await change
+  form.finish(first)
+  expect(read()).toMatchObject({ prompt: '江边', references: { self: `${PICTURE}BB` } })
+  const second = ordered()
+  form.finish(second)
+  expect(read()).toMatchObject({ prompt: '', references: { self: null } })
+  // The device has kept the words alone.
+  form.set({ prompt: '江边' })
+  form.finish(second)
+  expect(read().prompt).toBe('')
 })
 
 it('takes a description from the chat instead of the draft', () => {

@@ -21,6 +21,7 @@ import {
   openingState,
   type ReferenceSlot,
 } from './imageFormState'
+import { holdsNothingNew } from './imageOrder'
 import { type Measures, nearestImageSize } from './imageSizes'
 
 interface ImageFormOptions {
@@ -44,8 +45,8 @@ export interface ImageForm {
   startEditFromUrl(url: string): Promise<boolean>
   setMask(mask: EditMask | null): void
   exitEdit(): void
-  /** What was sent for this description is there: the form is free for the next, unless that was begun already. */
-  finish(typedPrompt: string): void
+  /** What was ordered with this content is there: the form is free for the next, unless that was begun already. */
+  finish(content: string): void
 }
 
 export function createImageForm({
@@ -194,9 +195,9 @@ export function createImageForm({
       if (edit) change({ edit: { ...edit, mask } })
     },
     exitEdit,
-    finish(typedPrompt) {
-      if (read().prompt.trim() !== typedPrompt.trim()) return
-      change({ prompt: '', references: NO_REFERENCES, slotJobs: EMPTY_SLOT_JOBS })
+    finish(content) {
+      if (!holdsNothingNew(read(), content)) return
+      change({ prompt: '', references: NO_REFERENCES })
       if (read().edit) exitEdit()
     },
   }

@@ -48,8 +48,8 @@ export interface ImageDeskPage {
   readonly save: (images: readonly GalleryImage[], edit: MaskEdit | null) => Promise<boolean>
   readonly onStart: () => void
   readonly onDone: (result: ImageGeneration, order: ImageOrder) => void
-  /** The pictures came without their answer; `typedPrompt` is what was sent for them. */
-  readonly onFound: (images: readonly GalleryImage[], typedPrompt: string) => void
+  /** The pictures came without their answer; `content` is what the form held when they were ordered. */
+  readonly onFound: (images: readonly GalleryImage[], content: string) => void
 }
 
 /** One user's running generation. It outlives the page: whoever comes back finds it as it is. */
@@ -183,7 +183,7 @@ function createImageDesk(api: QichuanApi, userId: string): ImageDesk {
       sent.drop()
       change({ phase: 'idle' })
       request?.abort()
-      page?.onFound(imagesOfTask(userId, order.key, listed), order.typedPrompt)
+      page?.onFound(imagesOfTask(userId, order.key, listed), order.content)
     }
     if (store.getState().phase === 'running') setTimeout(end, ANSWER_DELAY_MS)
     else end()

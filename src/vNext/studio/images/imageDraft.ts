@@ -1,9 +1,9 @@
 import { isRecord } from '../../core/isRecord'
 import { acceptsLocalData } from '../../core/storage/caches'
-import { tabStorage } from '../../core/storage/safe'
+import { type SafeStorage, tabStorage, unfinishedStorage } from '../../core/storage/safe'
 
-// What the user was about to generate survives a reload of the tab. The pictures have a key of their own:
-// the storage may have no room for them, and the text must stay all the same.
+// What the user was about to generate survives a reload of the tab. The pictures have a key of their own: the storage
+// may have no room for them, and the text must stay all the same. On a phone the text alone outlives the app.
 
 export const imageDraftKey = (userId: string) => `qc.vnext.images.draft.${userId}`
 export const imageDraftImagesKey = (userId: string) => `${imageDraftKey(userId)}.images`
@@ -31,22 +31,23 @@ export function readImageStudioDraft(userId: string): {
   images: Unchecked<ImageStudioDraftImages> | null
 } {
   if (!userId) return { text: null, images: null }
-  const text = recordIn(imageDraftKey(userId))
+  const text = recordIn(unfinishedStorage, imageDraftKey(userId))
   return {
     text: typeof text?.prompt === 'string' ? { ...text, prompt: text.prompt } : null,
-    images: recordIn(imageDraftImagesKey(userId)),
+    images: recordIn(tabStorage, imageDraftImagesKey(userId)),
   }
 }
 
-export const hasImageDraft = (userId: string): boolean => tabStorage.get(imageDraftKey(userId)) !== null
+export const hasImageDraft = (userId: string): boolean =>
+  unfinishedStorage.get(imageDraftKey(userId)) !== null
 
 /** A picture may still be on its way into the form when its user signs out. */
 const mayWrite = (userId: string) => userId !== '' && acceptsLocalData(userId)
 
 export function writeImageDraftText(userId: string, draft: ImageStudioDraft | null): void {
   if (!mayWrite(userId)) return
-  if (draft) tabStorage.setJson(imageDraftKey(userId), draft)
-  else tabStorage.remove(imageDraftKey(userId))
+  if (draft) unfinishedStorage.setJson(imageDraftKey(userId), draft)
+  else unfinishedStorage.remove(imageDraftKey(userId))
 }
 
 export function writeImageDraftImages(userId: string, images: ImageStudioDraftImages | null): void {
@@ -68,7 +69,7 @@ export function clearSentImageDraft(userId: string, sentPrompt: string): void {
   if (!text || text.prompt.trim() === sentPrompt.trim()) clearImageDraft(userId)
 }
 
-function recordIn(key: string): Readonly<Record<string, unknown>> | null {
-  const stored = tabStorage.getJson(key)
+function recordIn(storage: SafeStorage, key: string): Readonly<Record<string, unknown>> | null {
+  const stored = storage.getJson(key)
   return isRecord(stored) ? stored : null
 }

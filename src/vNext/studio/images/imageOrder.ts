@@ -63,6 +63,23 @@ export function createImageOrder(form: OrderedForm, refSupported: boolean): Imag
   }
 }
 
+/** Tells what somebody wrote and added from anything else, without keeping the pictures. */
+const contentOf = (typedPrompt: string, images: readonly ReferenceImage[]): string =>
+  JSON.stringify([typedPrompt.trim(), ...images.map(({ purpose, dataUrl }) => [purpose, dataUrl.length])])
+
+export const orderedContent = ({ typedPrompt, body }: ImageOrder): string =>
+  contentOf(typedPrompt, body.images ?? [])
+
+/** Whether the form has nothing that was not ordered with this content. */
+export function holdsNothingNew(form: ImageFormState, content: string): boolean {
+  // A picture is on its way into the form.
+  if (hasAnySlotJob(form.slotJobs) || form.edit?.base === null) return false
+  const images = referenceImagesToSend(form, true)
+  const held = contentOf(form.prompt, images)
+  // Words outlive their pictures where the device has no room for these: the order may begin like the form.
+  return images.length > 0 ? held === content : content.startsWith(held.slice(0, -1))
+}
+
 const measuresOf = ({ width, height }: Measures) => ({ width, height })
 
 export const promptLimit = ({ edit }: Pick<OrderedForm, 'edit'>): number =>

@@ -1,24 +1,25 @@
 import { makeIdempotencyKey, sha256Fingerprint } from '../../core/idempotency'
-import { tabStorage } from '../../core/storage/safe'
+import { acceptsLocalData } from '../../core/storage/caches'
+import { unfinishedStorage } from '../../core/storage/safe'
 import { readRecord } from '../../shell/kit/data/submissionKey'
 import { listGenerationTasks } from '../../shell/kit/inbox'
 import { imageDraftKey } from './imageDraft'
-import type { ImageOrder } from './imageOrder'
+import { type ImageOrder, orderedContent } from './imageOrder'
 
 /** The last order that went out, until its pictures are there. */
 export interface SentOrder {
   /** Its idempotency key, and the name of its generation. */
   readonly key: string
   readonly fingerprint: string
-  /** The description as it stood in the field. */
-  readonly typedPrompt: string
+  /** What the form held, as `orderedContent` tells it. */
+  readonly content: string
   /** All that was ordered, with the pictures told by their length alone. */
   readonly outline: string
 }
 
 /**
  * The same request gets the same key until its outcome is known, so that pressing again after a hang is not paid
- * twice; after a reload of the page, while it may still run.
+ * twice; on the next page, while it may still run.
  */
 export interface SentOrders {
   keyFor(order: ImageOrder): Promise<string>
@@ -37,12 +38,14 @@ export function createSentOrders(userId: string): SentOrders {
   let pending: SentOrder | null = null
 
   function readStored(): SentOrder | null {
-    const { key, fingerprint, typedPrompt, outline } = readRecord(storageKey)
+    const { key, fingerprint, content, outline } = readRecord(storageKey)
     if (typeof key !== 'string' || typeof fingerprint !== 'string') return null
-    return { key, fingerprint, typedPrompt: String(typedPrompt), outline: String(outline) }
+    return { key, fingerprint, content: String(content), outline: String(outline) }
   }
   const mayRun = ({ key }: SentOrder) => listGenerationTasks(userId).some(({ id }) => id === key)
   const latest = () => pending ?? readStored()
+  // An answer may come after its user has signed out.
+  const keep = (order: SentOrder) => acceptsLocalData(userId) && unfinishedStorage.setJson(storageKey, order)
 
   return {
     async keyFor(order) {
@@ -50,10 +53,14 @@ export function createSentOrders(userId: string): SentOrders {
       const stored = pending ? null : readStored()
       if (stored && mayRun(stored)) pending = stored
       if (pending?.fingerprint !== fingerprint) {
-        const { typedPrompt } = order
-        pending = { key: makeIdempotencyKey('imggen'), fingerprint, typedPrompt, outline: outlineOf(order) }
+        pending = {
+          key: makeIdempotencyKey('imggen'),
+          fingerprint,
+          content: orderedContent(order),
+          outline: outlineOf(order),
+        }
       }
-      tabStorage.setJson(storageKey, pending)
+      keep(pending)
       return pending.key
     },
     latest,
@@ -63,14 +70,14 @@ export function createSentOrders(userId: string): SentOrders {
       const order = latest()
       if (!order) return
       pending = { ...order, fingerprint: '', outline: '' }
-      tabStorage.setJson(storageKey, pending)
+      keep(pending)
     },
     rest() {
       pending = null
     },
     drop() {
       pending = null
-      tabStorage.remove(storageKey)
+      unfinishedStorage.remove(storageKey)
     },
   }
 }

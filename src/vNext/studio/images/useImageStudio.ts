@@ -74,9 +74,9 @@ export function useImageStudio(form: ImageForm) {
           }),
         )
       },
-      onFound: (images, typedPrompt) => {
+      onFound: (images, content) => {
         const { works, form } = latest.current
-        form.finish(typedPrompt)
+        form.finish(content)
         if (images.length === 0) return
         works.makeRoom()
         works.showResults(images)

@@ -4,7 +4,7 @@ import { useApi, useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useCachedResource } from '../../shell/kit/data/useCachedResource'
 import { useReturn } from '../../shell/kit/data/useReturn'
-import { IconButton } from '../../shell/kit/ui'
+import { classes, IconButton } from '../../shell/kit/ui'
 import { LazyPart, lazyPart } from '../../shell/kit/ui/LazyPart'
 import { LazyPartOffline } from '../../shell/kit/ui/LazyPartOffline'
 import '../../shell/kit/ui/marks.css'
@@ -21,6 +21,9 @@ export function CheckinBadge({ className }: { className?: string }) {
   const status = useCachedResource('checkin', () => loadCheckinStatus(api), [api], { enabled: user !== null })
   // A page that stays open for days must not say that today's is made.
   useReturn(status.refresh)
+  // Keeps its place among the buttons beside it until it is known whether there is one.
+  if (user && !status.data && status.status === 'loading')
+    return <span className={classes('qc-iconbtn', className)} />
   if (!user || !status.data?.enabled) return null
 
   const isDue = !status.data.checkedToday

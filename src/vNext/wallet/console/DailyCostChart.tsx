@@ -157,9 +157,8 @@ interface ChartDatesProps {
 }
 
 function ChartDates({ layout: { datedDays, points, base }, days }: ChartDatesProps) {
-  const anchorOf = (day: number) => (day === 0 ? 'start' : day === days.length - 1 ? 'end' : 'middle')
   return datedDays.map(day => (
-    <text key={day} x={points[day]?.x} y={base + 26} textAnchor={anchorOf(day)}>
+    <text key={day} x={points[day]?.x} y={base + 26} textAnchor="middle">
       {monthDay(days[day]?.date ?? '')}
     </text>
   ))

@@ -1,10 +1,10 @@
 import type { DocJobMode } from '../../../core/api/types'
 import { acceptsLocalData } from '../../../core/storage/caches'
-import { tabStorage } from '../../../core/storage/safe'
+import { unfinishedStorage } from '../../../core/storage/safe'
 import { readRecord } from '../../../shell/kit/data/submissionKey'
 
-// What is to be done with a document, until a job for it is accepted: a reload must not change the words, or a job
-// whose answer was lost would be ordered anew.
+// What is to be done with a document, until a job for it is accepted: the next page must ask in the same words, or a
+// job whose answer was lost would be ordered anew.
 
 interface WishedJob {
   /** The answer that it belongs to. */
@@ -24,5 +24,5 @@ export function readDocWish(userId: string, job: WishedJob): string | null {
 export function writeDocWish(userId: string, job: WishedJob, wish: string | null): void {
   if (!acceptsLocalData(userId)) return
   const { [nameOf(job)]: _before, ...others } = readRecord(wishesKey(userId))
-  tabStorage.setJson(wishesKey(userId), wish === null ? others : { ...others, [nameOf(job)]: wish })
+  unfinishedStorage.setJson(wishesKey(userId), wish === null ? others : { ...others, [nameOf(job)]: wish })
 }

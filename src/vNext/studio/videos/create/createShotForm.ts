@@ -46,7 +46,7 @@ interface ShotFormOptions {
   readonly upload: (dataUrl: string) => Promise<VideoReference>
   /** Shows a short message, already translated. */
   readonly say: (text: string) => void
-  readonly compress?: (file: Blob) => Promise<string>
+  readonly compress?: typeof compressImageToDataUrl
 }
 
 /** The single video that is being thought out. Other parts of the studio fill it too. */
@@ -64,6 +64,9 @@ export interface ShotForm {
   trySample(sample: VideoSample): boolean
   request(): VideoGenerationInput
 }
+
+/** Enough for the slot that shows it. */
+const PREVIEW_SIDE = 320
 
 const NO_REFERENCE = { reference: null, isUploading: false, referenceError: null }
 
@@ -138,8 +141,8 @@ export function createShotForm({
       uploadRun = run
       change({ isUploading: true, referenceError: null })
       try {
-        const preview = await compress(file)
-        const { id } = await upload(preview)
+        const preview = await compress(file, PREVIEW_SIDE)
+        const { id } = await upload(await compress(file))
         if (run !== uploadRun) return
         submission.forget()
         change({ ...NO_REFERENCE, reference: { id, preview } })

@@ -1,12 +1,12 @@
 import { VIDEO_RATIOS, type VideoRatio } from '../../../core/api/types'
 import { acceptsLocalData } from '../../../core/storage/caches'
-import { tabStorage } from '../../../core/storage/safe'
+import { unfinishedStorage } from '../../../core/storage/safe'
 import { readRecord } from '../../../shell/kit/data/submissionKey'
 import type { SeriesSlot } from '../tasks/seriesShots'
 import { EMPTY_WISH, type ReferencePicture, type ShotWish } from './shotForm'
 
-// What a reload of the page must not cost: the form, the picture that was uploaded for it, and the key of a
-// request that may already be paid for. The picture has an entry of its own, for it is large and seldom changes.
+// What the end of a page must not cost: the form, the picture that was uploaded for it, and the key of a request that
+// may already be paid for. The picture has an entry of its own, for it is large and seldom changes.
 
 const shotDraftKey = (userId: string) => `qc.vnext.videos.draft.${userId}`
 const referenceKey = (userId: string) => `${shotDraftKey(userId)}.reference`
@@ -33,7 +33,7 @@ export function writeShotDraft(userId: string, draft: ShotDraft): void {
   // An answer may come after its user has signed out.
   if (!acceptsLocalData(userId)) return
   const { modelId, prompt, seconds, ratio, generateAudio, fromImage, slot } = draft
-  tabStorage.setJson(shotDraftKey(userId), {
+  unfinishedStorage.setJson(shotDraftKey(userId), {
     modelId,
     prompt,
     seconds,
@@ -51,8 +51,8 @@ export function readReferenceDraft(userId: string): ReferencePicture | null {
 
 export function writeReferenceDraft(userId: string, reference: ReferencePicture | null): void {
   if (!acceptsLocalData(userId)) return
-  const isKept = reference !== null && tabStorage.setJson(referenceKey(userId), reference)
-  if (!isKept) tabStorage.remove(referenceKey(userId))
+  const isKept = reference !== null && unfinishedStorage.setJson(referenceKey(userId), reference)
+  if (!isKept) unfinishedStorage.remove(referenceKey(userId))
 }
 
 const isRatio = (value: unknown): value is VideoRatio => VIDEO_RATIOS.some(ratio => ratio === value)

@@ -36,6 +36,7 @@ export interface ShotWish {
 /** The picture that a video starts from, as the backend keeps it for three hours. */
 export interface ReferencePicture {
   readonly id: string
+  /** Small, for a phone keeps it on the device. */
   readonly preview: string
 }
 

@@ -33,7 +33,12 @@ export function RechargeOrderRow({ order, busy, onRepay }: RechargeOrderRowProps
       <div className="qc-payorder-do">
         <CopyOrderNo orderNo={orderNo} />
         {canRepayOrder(order) && (
-          <BusyButton small variant="primary" busy={busy} onClick={() => onRepay(order)}>
+          <BusyButton
+            small
+            variant={status === 'pending' ? 'primary' : 'plain'}
+            busy={busy}
+            onClick={() => onRepay(order)}
+          >
             {t('重新支付')}
           </BusyButton>
         )}
