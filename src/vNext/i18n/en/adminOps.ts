@@ -712,7 +712,7 @@ export const EN_ADMIN_OPS_TEXTS = {
   '当前服务未返回分页信息，较早记录可能未显示':
     'The server returned no paging information, so earlier records may be missing',
   '反馈已展示，但标记已读失败': 'Feedback loaded, but couldn’t be marked as read',
-  账号注销处理: 'Account erasure requests',
+  账号注销处理: 'Erasure requests',
   待领取: 'Awaiting assignment',
   已领取: 'Assigned',
   正在清理: 'Erasing data',

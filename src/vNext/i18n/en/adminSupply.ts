@@ -114,7 +114,7 @@ export const EN_ADMIN_SUPPLY_TEXTS = {
   各模块首选模型: 'Default model per module',
   '用户第一次进入各模块时预选的模型，用户可以自己改；改动即时生效，不用发版。生图 / 生视频只列已定价且在售的档位；酒馆名单非空时只能从名单里选（名单在「酒馆」页维护）。':
     'The model preselected when users first open each module; they can choose another. Changes take effect immediately, with no app update. Images and Video only offer models that are priced and listed. If the tavern has a model whitelist, you can only choose from it (manage it on the “Roleplay” page).',
-  '不指定（回落第一个可用）': 'Not set (falls back to the first available)',
+  '不指定（回落第一个可用）': 'Not set (first available)',
   '{name}（已下架）': '{name} (off shelf)',
   '{name}（不在酒馆名单内）': '{name} (not on the tavern whitelist)',
   '已把「{name}」设为{kind}首选模型': '“{name}” is now the default model for {kind}',

@@ -157,7 +157,7 @@ export const EN_STUDIO_TEXTS = {
     'Couldn’t read the final image on this device. Save it to the device again, then sync.',
   '剩 {n} 小时': '{n}h left',
   '剩 {n} 分钟': '{n}m left',
-  '未同步 · {remain}可同步': 'Not synced · {remain} to sync',
+  '未同步 · {remain}可同步': 'Not synced · {remain}',
   '已同步，{remain}': 'Synced, {remain}',
   确认删除: 'Confirm deletion',
   从云端移除: 'Remove from cloud',

@@ -5,6 +5,7 @@ import { useI18n } from '../../core/i18n/LanguageProvider'
 import { purgePageCaches } from '../../core/storage/caches'
 import { useAction } from '../../shell/kit/data/useAction'
 import { type AsyncResourceState, useAsyncResource } from '../../shell/kit/data/useAsyncResource'
+import { useReturn } from '../../shell/kit/data/useReturn'
 import { charsForAmount } from '../../shell/kit/models'
 import { BusyButton, ErrorState, Sheet, Skeleton, StateBlock, useToast } from '../../shell/kit/ui'
 import { CheckinWeek } from './CheckinWeek'
@@ -33,6 +34,10 @@ function OpenedCheckin({ open, onClose, onClaimed }: CheckinSheetProps) {
   const userId = useSession().user?.id
   const loaded = useAsyncResource(() => loadCheckinStatus(api), [api], { keepDataOnError: true })
   const models = useAsyncResource(() => api.models.list(), [api])
+  // A sheet that was left open overnight.
+  useReturn(() => {
+    if (open) loaded.reload()
+  })
   // What a claim answers counts until a newer status has been loaded.
   const [answer, setAnswer] = useState<{ status: CheckinStatus; over: unknown } | null>(null)
   const status = answer && answer.over === loaded.data ? answer.status : loaded.data

@@ -2,7 +2,8 @@ import { KeyRound } from 'lucide-react'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useAsyncResource } from '../../shell/kit/data/useAsyncResource'
-import { formatDate } from '../../shell/kit/format'
+import { useNow } from '../../shell/kit/data/useNow'
+import { formatDate, startOfToday } from '../../shell/kit/format'
 import { routeHref } from '../../shell/kit/routing/route'
 import { buttonClass, Card, Screen, Skeleton } from '../../shell/kit/ui'
 import { SpotlightDot } from '../../shell/kit/ui/SpotlightDot'
@@ -26,20 +27,20 @@ const KEEP_DATA = { keepDataOnError: true }
 export function ConsoleOverviewPage() {
   const { t } = useI18n()
   const api = useApi()
+  const today = useNow(60_000, startOfToday)
   const wallet = useAsyncResource(() => api.wallet.get(), [api], KEEP_DATA)
-  const overview = useAsyncResource(() => api.usage.overview(), [api], KEEP_DATA)
-  const daily = useAsyncResource(() => api.usage.daily(TREND_DAYS), [api], KEEP_DATA)
+  const overview = useAsyncResource(() => api.usage.overview(), [api, today], KEEP_DATA)
+  const daily = useAsyncResource(() => api.usage.daily(TREND_DAYS), [api, today], KEEP_DATA)
   const keys = useAsyncResource(() => api.apiKeys.list(), [api], KEEP_DATA)
   const requests = useAsyncResource(() => api.usage.list({ limit: RECENT_REQUESTS }), [api], KEEP_DATA)
   const resources = [wallet, overview, daily, keys, requests]
   const failures = failedLoads(resources)
-  // "Today" may have become another day.
   useBalanceNews(() => reloadAll(resources))
 
   return (
     <Screen
       header={
-        <ConsoleTop title={t('概览')} sub={<Today />}>
+        <ConsoleTop title={t('概览')} sub={<Day time={today} />}>
           <a className={buttonClass({ variant: 'ghost', small: true })} href={routeHref('/keys')}>
             <KeyRound size={15} className="qc-icon" />
             {t('创建密钥')}
@@ -131,15 +132,15 @@ export function ConsoleOverviewPage() {
 
 const WEEKDAY_NAMES = ['周日', '周一', '周二', '周三', '周四', '周五', '周六'] as const
 
-function Today() {
+function Day({ time }: { time: number }) {
   const { t } = useI18n()
-  const now = new Date()
+  const date = new Date(time)
   return (
-    <time dateTime={formatDate(now.toISOString())}>
+    <time dateTime={formatDate(date.toISOString())}>
       {t('{month} 月 {day} 日 {weekday}', {
-        month: now.getMonth() + 1,
-        day: now.getDate(),
-        weekday: t(WEEKDAY_NAMES[now.getDay()] ?? ''),
+        month: date.getMonth() + 1,
+        day: date.getDate(),
+        weekday: t(WEEKDAY_NAMES[date.getDay()] ?? ''),
       })}
     </time>
   )

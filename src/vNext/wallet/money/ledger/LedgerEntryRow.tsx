@@ -4,7 +4,7 @@ import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { formatDateTime, formatMoney } from '../../../shell/kit/format'
 import { routeHref } from '../../../shell/kit/routing/route'
 import type { RoutePath } from '../../../shell/kit/routing/routeInfo'
-import { Chip, classes } from '../../../shell/kit/ui'
+import { Chip, classes, JoinDot } from '../../../shell/kit/ui'
 import './ledgerEntryRow.css'
 import { ledgerTypeInfo } from './ledgerTypes'
 
@@ -38,7 +38,8 @@ export const LedgerEntryRow = memo(function LedgerEntryRow({ entry }: { readonly
           )}
         </b>
         <small>
-          {formatDateTime(createdAt)} ·{' '}
+          {formatDateTime(createdAt)}
+          <JoinDot />
           <span>
             {t('余额')} {formatMoney(availableAfterMicrounits)}
           </span>

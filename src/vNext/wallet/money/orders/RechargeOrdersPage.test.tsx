@@ -46,7 +46,9 @@ afterEach(() => {
 
 it('pays one order at a time, and loads the list again when the money is there', async () => {
   const page = await openOrders()
-  const buttons = [...page.element.querySelectorAll<HTMLElement>('.qc-btn-primary')]
+  const buttons = [...page.element.querySelectorAll('button')].filter(
+    ({ textContent }) => textContent === '重新支付',
+  )
   expect(buttons).toHaveLength(2)
   const answer = laterAnswer<RechargeOrderPayment>()
   pay.mockReturnValueOnce(answer.promise)
