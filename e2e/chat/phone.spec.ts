@@ -26,3 +26,20 @@ test('a thumb opens a conversation from the drawer, asks, and holds the answer f
   await expect(menu).toBeHidden()
   await expect(textBox(page)).toHaveValue(/^> 如果只有一天/)
 })
+
+test('what the microphone explains at its first press stays when the thumb is lifted', async ({ page }) => {
+  await page.goto('/#/chat')
+  const microphone = page.getByRole('button', { name: '按住说话' })
+  await microphone.tap({ trial: true })
+  const place = await microphone.boundingBox()
+  if (!place) throw new Error('The microphone is out of sight')
+  const finger = await page.context().newCDPSession(page)
+  const touchPoints = [{ x: place.x + place.width / 2, y: place.y + place.height / 2 }]
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints })
+  const explanation = page.getByRole('dialog', { name: '开启语音输入' })
+  await expect(explanation).toBeVisible()
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await explanation.getByRole('button', { name: '知道了' }).tap()
+  await expect(explanation).toBeHidden()
+  expect(await page.evaluate(() => localStorage.getItem('qc.voice.micExplained'))).toBe('1')
+})

@@ -19,8 +19,11 @@ function OpenLinkRow() {
   const field = useRef<HTMLInputElement>(null)
   const close = () => setState({ linkOpen: false })
 
-  // Not by `autoFocus`: the menu that opened this row gives the focus back to its button as it closes.
-  useEffect(() => field.current?.focus(), [])
+  // Not by `autoFocus`: the menu that opened this row gives the focus back to its button as it closes. Once more
+  // when a page could not be read: the address wants to be corrected.
+  useEffect(() => {
+    if (!isBusy) field.current?.focus()
+  }, [isBusy])
 
   useEffect(
     () =>

@@ -23,7 +23,8 @@ export function ToolPills() {
     <div className="qc-composer-tools">
       <WebSearchPill disabled={isClosed} />
       {canReason && <EffortPill disabled={isClosed} />}
-      {hasCommands && (
+      {/* Nearly everybody has some: while they load, the others need not make room for them. */}
+      {(hasCommands || isClosed) && (
         <ToolPill
           purpose="commands"
           className="qc-tool-pill-icon"

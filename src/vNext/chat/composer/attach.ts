@@ -13,7 +13,7 @@ import {
   shortFileName,
 } from '../attachments/documentKind'
 import { readAttachmentFile } from '../attachments/readAttachmentFile'
-import { takesImages } from '../rules/activeModel'
+import { NEEDS_VISION, takesImages } from '../rules/activeModel'
 import type { ComposerOrigin } from './composerSlots'
 import {
   adjustCount,
@@ -21,6 +21,7 @@ import {
   appendImagesCapped,
   attachedChars,
   type ComposerDoc,
+  type ComposerSnapshot,
   docCount,
   imageCount,
   runStepsWhileSameAccount,
@@ -46,9 +47,7 @@ export async function addImageFiles(composer: Composer, picked: readonly File[])
   const { chat, store, toast } = composer
   const started = composer.origin()
   if (picked.length === 0 || !started.userId) return
-  if (!takesImages(chat.store.getState())) {
-    return toast(translate('当前模型不支持识图，请切换带视觉能力的模型；想改图可选带「改图」标的模型'))
-  }
+  if (!takesImages(chat.store.getState())) return toast(translate(NEEDS_VISION))
   const state = store.getState()
   const files = takeWhatFits(
     composer,
@@ -90,7 +89,7 @@ export async function addImageFiles(composer: Composer, picked: readonly File[])
 export function addReadyImages(composer: Composer, images: readonly OutgoingImage[]): void {
   const { chat, store, toast } = composer
   const held = store.getState()
-  const max = MAX_ATTACHED_IMAGES - (held.retryDraft?.images.length ?? 0)
+  const max = MAX_ATTACHED_IMAGES - (held.retryDraft?.images.length ?? 0) - held.pendingImages
   const added = images.map(({ dataUrl }) => ({ id: randomUuid(), dataUrl }))
   store.setState({ attachments: appendImagesCapped(held.attachments, added, max) })
   if (held.attachments.length + added.length > max) {
@@ -101,12 +100,15 @@ export function addReadyImages(composer: Composer, images: readonly OutgoingImag
   }
 }
 
+/** Places left beside what is attached, and what is still being read. */
+const roomForDocs = (state: ComposerSnapshot): number =>
+  MAX_FILES_PER_MESSAGE - docCount(state) - state.pendingDocs - Number(state.linkBusy)
+
 export async function addDocumentFiles(composer: Composer, picked: readonly File[]): Promise<void> {
   const { store, toast } = composer
   const started = composer.origin()
   if (picked.length === 0) return
-  const state = store.getState()
-  const files = takeWhatFits(composer, picked, MAX_FILES_PER_MESSAGE - docCount(state) - state.pendingDocs, {
+  const files = takeWhatFits(composer, picked, roomForDocs(store.getState()), {
     max: MAX_FILES_PER_MESSAGE,
     full: '每条消息最多 {n} 个文件或链接',
     cut: '每条消息最多 {n} 个文件或链接，多出的已忽略',
@@ -198,7 +200,7 @@ export async function addLinkFromUrl(composer: Composer): Promise<void> {
   const state = store.getState()
   const address = withScheme(state.linkUrl.trim())
   if (!address || state.linkBusy) return
-  if (docCount(state) + state.pendingDocs >= MAX_FILES_PER_MESSAGE) {
+  if (roomForDocs(state) <= 0) {
     return toast(translate('每条消息最多 {n} 个文件或链接', { n: MAX_FILES_PER_MESSAGE }))
   }
   const started = composer.origin()

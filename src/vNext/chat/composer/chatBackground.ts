@@ -66,7 +66,7 @@ export function createChatBackground(composer: Composer): ChatBackground {
         if (id === null) ofNewChats.set(started.key, url)
         else {
           ofNewChats.delete(started.key)
-          if (!write(id, url) && action === 'apply') return toast(translate('图片过大，无法保存到本机'))
+          if (!write(id, url)) return toast(translate('图片过大，无法保存到本机'))
         }
         if (action === 'apply') show(url)
         else toast(translate('背景已设置到发起时的对话'))

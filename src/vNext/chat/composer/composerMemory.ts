@@ -1,9 +1,9 @@
 import { createStore, type StoreApi } from 'zustand/vanilla'
 import type { ChatItem } from '../../core/api/types'
 import { forgetWithUser } from '../../core/userMemory'
+import { writeChatDraft } from '../rules/chatDrafts'
 import { createSlotMap, newComposerSlot, type SlotMap } from './composerSlots'
 import { type ComposerSnapshot, EMPTY_SNAPSHOT } from './composerState'
-import { writeChatDraft } from './drafts'
 
 export interface ComposerState extends ComposerSnapshot {
   /** From the press of "send" until the whole turn is over. */

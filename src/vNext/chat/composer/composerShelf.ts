@@ -2,6 +2,7 @@ import type { StoreApi } from 'zustand/vanilla'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { ShowToast } from '../../shell/kit/ui'
 import { readAsked } from '../rules/askedTurns'
+import { readChatDraft, writeChatDraft } from '../rules/chatDrafts'
 import { dropUnsent, findUndelivered, moveUnsent, readUnsent } from '../rules/unsentQuestions'
 import type { ChatController } from '../state/chatState'
 import type { ComposerMemory, ComposerState } from './composerMemory'
@@ -18,7 +19,6 @@ import {
   unbindSlot,
 } from './composerSlots'
 import { appendLineToDraft, type ComposerSnapshot, EMPTY_SNAPSHOT } from './composerState'
-import { readChatDraft, writeChatDraft } from './drafts'
 
 export interface ComposerTools {
   readonly api: QichuanApi

@@ -6,6 +6,7 @@ import { laterAnswer } from '../../testing/laterAnswer'
 import type { SendOutcome } from '../state/chatState'
 import { conversation, fakeChat, model, openComposer, question } from '../testing/fakeChat'
 import { addDocumentFiles, addImageFiles, addLinkFromUrl } from './attach'
+import { createChatBackground } from './chatBackground'
 import { createComposerMemory } from './composerMemory'
 import { createComposer } from './createComposer'
 import { isReadyToSend } from './sending'
@@ -215,6 +216,9 @@ describe('attachments', () => {
     chat.store.setState({ models: [model({ capabilities: ['text'] })] })
     await addImageFiles(composer, [image('1')])
     expect(toasts).toHaveLength(2)
+    await composer.submit('图里是什么')
+    expect(toasts).toHaveLength(3)
+    expect(composer.store.getState().attachments).toHaveLength(5)
   })
 
   it('leave out the text that would be too much, and take the next that fits', async () => {
@@ -343,4 +347,22 @@ describe('a failed question', () => {
     expect(reload).toHaveBeenCalled()
     expect(composer.store.getState().retryDraft).toBeNull()
   })
+})
+
+it('never calls a background set that the device had no room for', async () => {
+  const chat = fakeChat({ conversation: conversation('a') })
+  const { composer, toasts } = openComposer(chat)
+  const background = createChatBackground(composer)
+  background.open('u1')
+  const slow = laterAnswer<string>()
+  compress.mockReturnValueOnce(slow.promise)
+  const picking = background.pick(image('1.png'))
+  chat.store.setState({ conversation: conversation('b') })
+  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new Error('full')
+  })
+  slow.resolve('data:slow')
+  await picking
+  full.mockRestore()
+  expect(toasts).toEqual(['图片过大，无法保存到本机'])
 })

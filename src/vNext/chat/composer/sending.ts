@@ -1,7 +1,7 @@
 import type { AttachmentFile } from '../../core/api/types'
 import { translate } from '../../core/i18n/translate'
 import { waitMs } from '../../shell/kit/device/timing'
-import { isEditingImages } from '../rules/activeModel'
+import { isEditingImages, NEEDS_VISION, takesImages } from '../rules/activeModel'
 import { addUnsent, dropUnsent, hasReachedServer } from '../rules/unsentQuestions'
 import type { ComposerState } from './composerMemory'
 import type { ComposerShelf } from './composerShelf'
@@ -10,6 +10,7 @@ import {
   type ComposerDoc,
   docCount,
   hasAttachments,
+  imageCount,
   isComposerBusy,
   putBack,
   retryTarget,
@@ -62,6 +63,9 @@ export function createSending(shelf: ComposerShelf): Sending {
     if (isEditingImages(chatState) && docCount(state) > 0) {
       return toast(translate('改图模型不支持文件附件，请先移除文件或切换对话模型'))
     }
+
+    // Another model may have been chosen since they were attached.
+    if (imageCount(state) > 0 && !takesImages(chatState)) return toast(translate(NEEDS_VISION))
 
     const started = shelf.origin()
     const { draft, attachments, docs, webSearch, retryDraft } = state

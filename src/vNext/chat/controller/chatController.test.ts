@@ -193,6 +193,7 @@ describe('hand-offs', () => {
     const [older, newer] = [await play('a'), await play('b')]
     for (const named of [older, null]) {
       localStorage.clear()
+      sessionStorage.clear()
       if (named) setChatHandoff('u1', { conversation: named })
       const next = openTestChat({ mode: 'tavern', replace: { conversations: test.demo.conversations } })
       await next.start()

@@ -5,6 +5,7 @@ import { translate } from '../../core/i18n/translate'
 import { removeConversationCache } from '../../core/storage/caches'
 import { createKeyedWrite } from '../../shell/kit/data/lostAnswer'
 import { forgetAsked } from '../rules/askedTurns'
+import { writeChatDraft } from '../rules/chatDrafts'
 import { removeChatBackground } from '../rules/conversationRules'
 import { dropUnsentOf } from '../rules/unsentQuestions'
 import type { ChatActions } from '../state/chatState'
@@ -80,6 +81,7 @@ export function createConversationActions(
     // Last, so that nothing above writes them again.
     removeChatBackground(userId, conversation.id)
     removeConversationCache(userId, conversation.id)
+    writeChatDraft(userId, conversation.id, '')
     dropUnsentOf(userId, conversation.id)
     forgetAsked(userId, conversation.id)
   }

@@ -200,11 +200,10 @@ export function createConversationView(core: ChatCore): ConversationView {
       }
     },
 
-    async updateSettings(patch) {
+    async updateSettings(patch, conversation = core.facts().conversation) {
       const { tuning, stored } = splitSettings(patch)
       if (Object.keys(tuning).length > 0) core.change(facts => ({ tuning: { ...facts.tuning, ...tuning } }))
       if (Object.keys(stored).length === 0) return true
-      const { conversation } = core.facts()
       if (!conversation) {
         core.change(({ newChatSettings }) => ({ newChatSettings: { ...newChatSettings, ...stored } }))
         return true

@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { ChatMessage, MessageStatus, Page } from '../../core/api/types'
+import { noteServerTime } from '../../core/serverClock'
 import { readUnsent } from '../rules/unsentQuestions'
 import { openComposer } from '../testing/fakeChat'
 import { openTestChat, scriptedStream, settle } from '../testing/openTestChat'
@@ -154,6 +155,17 @@ test('an answer that another device waits for is waited for here, whatever the s
   await actions.switchConversation(conversation)
   await settle()
   expect([now().phase, now().items.at(-1)?.content]).toEqual(['idle', QUESTION])
+})
+
+test('an old question is not waited for on a device whose clock is behind', async () => {
+  const { start, store, pass, now } = await openBesideAnother('2026-09-15T04:00:00Z')
+  store('user', QUESTION)
+  await start()
+  expect(now().phase).toBe('connecting')
+  noteServerTime(new Date(Date.now() + 3 * 3_600_000).toISOString(), Date.now())
+  await pass(3000)
+  expect(now().phase).toBe('idle')
+  noteServerTime(new Date().toISOString(), Date.now())
 })
 
 test('a question without an answer is asked again only if nobody has answered it since', async () => {

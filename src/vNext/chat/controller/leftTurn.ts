@@ -7,6 +7,7 @@ import {
   forgetAsked,
   itemsOfTurn,
   keepAsked,
+  lastSignOf,
   missingItems,
   readAsked,
   stateOfTurn,
@@ -40,7 +41,7 @@ export function createLeftTurn(core: ChatCore, cancelQueue: CancelQueue) {
   let latest: object | null = null
   let dropNext = () => {}
 
-  const isOver = ({ heardAt }: AskedTurn) => clock.now() >= heardAt + answerPatienceMs
+  const isOver = (turn: AskedTurn) => clock.now() >= lastSignOf(turn) + answerPatienceMs
 
   function follow(turn: AskedTurn): void {
     const { items } = core.facts()

@@ -70,6 +70,9 @@ describe('parseInline', () => {
       ],
     ],
     ['***b***', [{ text: 'b', bold: true }]],
+    ['3 * 4 * 5，2*3*4，x**2 + y**2', [{ text: '3 * 4 * 5，2*3*4，x**2 + y**2' }]],
+    ['*.txt 和 *.md', [{ text: '*.txt 和 *.md' }]],
+    ['\\*a\\*<br>b', [{ text: '*a*\nb' }]],
     [
       '**运行 `x`**',
       [
@@ -78,8 +81,10 @@ describe('parseInline', () => {
       ],
     ],
     ['[a](https://b.c/?d=1)', [{ text: 'a', href: 'https://b.c/?d=1' }]],
+    ['[a](https://b.c/d_(e))', [{ text: 'a', href: 'https://b.c/d_(e)' }]],
     ['[a](javascript:b)', [{ text: '[a](javascript:b)' }]],
     ['$x^2$', [{ text: 'x²', latex: 'x^2' }]],
+    ['$-2$', [{ text: '−2', latex: '-2' }]],
     ['$5 and $10', [{ text: '$5 and $10' }]],
     ['$HOME/$USER', [{ text: '$HOME/$USER' }]],
     ['$a>b$', [{ text: 'a > b', latex: 'a>b' }]],

@@ -93,7 +93,7 @@ function readFormula(lines: readonly string[], at: number): Formula | null {
 
 function readLine(line: string): DocBlock {
   const text = line.trim()
-  if (/^(-{3,}|\*{3,}|_{3,})$/.test(text)) return { kind: 'hr' }
+  if (/^([-*_])(?: *\1){2,}$/.test(text)) return { kind: 'hr' }
 
   const heading = /^(#{1,6})\s+(.+)$/.exec(text)
   if (heading) {

@@ -127,7 +127,7 @@ describe('tables', () => {
       {
         name: '销售',
         rows: [['a', 'b'], [1, '2**3**4'], ['=A1']],
-        rawRows: [['a', 'b'], ['1', '2**3**4'], ['=A1']],
+        rawRows: [['a', 'b'], ['**1**', '2**3**4'], ['`=A1`']],
       },
       { name: '表2', rows: [['c']], rawRows: [['c']] },
     ])
@@ -150,10 +150,10 @@ describe('tables', () => {
   it('writes a workbook that reads back, texts never as formulas', async () => {
     const link = '[官网](https://a.b/?c=1&d=2)'
     const file = await buildXlsxBase64(
-      `|=1+1|12.50%|50%|\n|${HOSTILE}|${link}|见 ${link}|\n\n## 工作表：<二>\n|${'长'.repeat(50)}|`,
+      `|=1+1|12.50%|50%|\n|${HOSTILE}|${link}|见 ${link}|\n\n## 工作表：<二>\n|${'长'.repeat(50)}|\n|$x^2$|\`\\d\\.\`|`,
     )
     expect(await extractSheetText(bytesOf(file))).toBe(
-      `# 表1\n=1+1,12.50%,50%\n"${HARMLESS.replaceAll('"', '""')}",官网,见 官网（https://a.b/?c=1&d=2）\n\n# <二>\n${'长'.repeat(50)}`,
+      `# 表1\n=1+1,12.50%,50%\n"${HARMLESS.replaceAll('"', '""')}",官网,见 官网（https://a.b/?c=1&d=2）\n\n# <二>\n${'长'.repeat(50)}\nx²,\\d\\.`,
     )
     expect(partOf(file, 'xl/worksheets/_rels/sheet1.xml.rels')).toContain('"https://a.b/?c=1&amp;d=2"')
     const sheet = partOf(file, 'xl/worksheets/sheet2.xml')

@@ -14,9 +14,24 @@ export interface InlineRun {
   readonly latex?: string
 }
 
-// The order decides between forms that begin at the same place.
-const INLINE_FORMS =
-  /(?<stars>\*{2,3})(?<bold>[^*]+)\k<stars>|\*(?<italics>[^*]+)\*|`(?<code>[^`]+)`|~~(?<strike>[^~]+)~~|\[(?<label>[^\]]+)\]\((?<href>https?:\/\/[^)\s]+)\)|(?<sign>\${1,2})(?<dollars>[^$\n]+)\k<sign>|\\[([](?<formula>.+?)\\[)\]]/g
+// The order decides between forms that begin at the same place. Asterisks beside blanks or before a figure are
+// arithmetic: "3 * 4 * 5", "x**2 + y**2".
+const INLINE_FORMS = new RegExp(
+  [
+    /(?<!\d(?=\*+\d))(?<stars>\*{2,3})(?=\S)(?<bold>[^*]*[^*\s])\k<stars>(?!(?<=\w\*+)\d)/,
+    /(?<![\w)\]*])\*(?=\S)(?<italics>[^*]*[^*\s])\*/,
+    /`(?<code>[^`]+)`/,
+    /~~(?<strike>[^~]+)~~/,
+    /\[(?<label>[^\]]+)\]\((?<href>https?:\/\/(?:[^()\s]|\([^()\s]*\))+)\)/,
+    /(?<sign>\${1,2})(?<dollars>[^$\n]+)\k<sign>/,
+    /\\[([](?<formula>.+?)\\[)\]]/,
+    /\\(?<escaped>[!-/:-@[-`{-~])/,
+    /(?<lineBreak><br\s*\/?>)/,
+  ]
+    .map(({ source }) => source)
+    .join('|'),
+  'g',
+)
 
 const INLINE_STYLES = ['bold', 'italics', 'strike'] as const satisfies readonly InlineStyle[]
 
@@ -32,7 +47,7 @@ export function parseInline(text: string): InlineRun[] {
   const forms = new RegExp(INLINE_FORMS)
   let end = 0
   for (let match = forms.exec(text); match; match = forms.exec(text)) {
-    const { code, label, href, sign, dollars, formula, ...styled } = match.groups ?? {}
+    const { code, label, href, sign, dollars, formula, escaped, lineBreak, ...styled } = match.groups ?? {}
     const style = INLINE_STYLES.find(name => styled[name] !== undefined)
     const isMath = sign === '$$' || isFormula(dollars ?? '', text[forms.lastIndex])
     const math = formula ?? (isMath ? dollars : undefined)
@@ -47,7 +62,7 @@ export function parseInline(text: string): InlineRun[] {
     else if (code !== undefined) add({ text: code, code: true })
     else if (label !== undefined && href !== undefined) add({ text: inlinePlainText(label), href })
     else if (math !== undefined) add({ text: latexToText(math), latex: math })
-    else plain += match[0]
+    else plain += lineBreak ? '\n' : (escaped ?? match[0])
   }
   plain += text.slice(end)
   if (plain) runs.push({ text: plain })
@@ -72,10 +87,10 @@ export function inlinePlainText(text: string): string {
     .join('')
 }
 
-/** Commands, signs, or letters that touch both dollar signs; "$HOME/$USER" is none. */
+/** Commands, signs, a number, or letters that touch both dollar signs; "$HOME/$USER" is none. */
 const isFormula = (text: string, next: string | undefined): boolean =>
   /\\[a-z%]|[=^_]/i.test(text) ||
-  (/^[a-z(|](.*\S)?$/i.test(text) && !/\p{Script=Han}/u.test(text) && !/\w/.test(next ?? ''))
+  (/^(?:[a-z(|](.*\S)?|[-+]?\d\S*)$/i.test(text) && !/\p{Script=Han}/u.test(text) && !/\w/.test(next ?? ''))
 
 /** "$5 = 36 元，$10 = 72 元" holds prices, no formula. */
 const isMoney = (text: string, next: string | undefined): boolean =>

@@ -7,6 +7,7 @@ export interface MarkdownTable {
   /** As the answer names it; a workbook may have to change it. */
   readonly name: string
   readonly rows: readonly (readonly CellValue[])[]
+  /** The same cells as they were written. */
   readonly rawRows: readonly (readonly string[])[]
 }
 
@@ -22,7 +23,7 @@ export function parseMarkdownTables(markdown: string): MarkdownTable[] {
   const close = () => {
     if (rawRows.length === 0) return
     const name = pendingName ?? translate('表{n}', { n: tables.length + 1 })
-    tables.push({ name, rawRows, rows: rawRows.map(row => row.map(cellValue)) })
+    tables.push({ name, rawRows, rows: rawRows.map(row => row.map(cell => cellValue(withoutMarks(cell)))) })
     pendingName = null
     rawRows = []
   }
@@ -30,7 +31,7 @@ export function parseMarkdownTables(markdown: string): MarkdownTable[] {
   for (const line of markdown.split('\n')) {
     const text = line.trim()
     if (TABLE_LINE.test(text)) {
-      if (!SEPARATOR.test(text)) rawRows.push(splitTableRow(text).map(withoutMarks))
+      if (!SEPARATOR.test(text)) rawRows.push(splitTableRow(text))
       continue
     }
     close()

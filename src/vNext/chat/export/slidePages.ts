@@ -67,7 +67,7 @@ function slideLinesOfBlock(block: Exclude<DocBlock, { kind: 'heading' }>): strin
     case 'ordered':
       return [`${block.num}. ${inlinePlainText(block.text)}`]
     default:
-      return [inlinePlainText(block.text)].filter(Boolean)
+      return inlinePlainText(block.text).split('\n').filter(Boolean)
   }
 }
 

@@ -301,5 +301,5 @@ const sum = (values: readonly number[]): number => values.reduce((total, value) 
 function unbreakableWidth(text: string): number {
   const parts = [text, ...(text.match(/[\w.,%+-]+/g) ?? [])]
   const longest = Math.max(...parts.map(displayWidth).filter(width => width <= 12), 0)
-  return longest * 110 + 160
+  return longest * 130 + 160
 }

@@ -2,6 +2,7 @@ import { strToU8, zipSync } from 'fflate'
 import { cutText } from '../../core/cutText'
 import { bytesToBase64 } from './bytesToBase64'
 import { displayWidth } from './displayWidth'
+import { inlinePlainText, parseInline } from './inlineText'
 import { type MarkdownTable, noTableError, parseMarkdownTables } from './markdownTables'
 import { printableText } from './printableText'
 
@@ -78,13 +79,15 @@ class Pool {
   }
 }
 
-const LINKS = /\[([^\]]+)\]\((https?:\/\/[^)\s]{1,2000})\)/g
+const LONGEST_ADDRESS = 2000
 
 /** A cell that is one link shows its name and opens it; a link among other text shows its address, too. */
 function readCell(raw: string): { readonly label: string; readonly address?: string } {
-  const [link, ...others] = raw.matchAll(LINKS)
-  if (link?.[0] === raw && others.length === 0) return { label: link[1] ?? '', address: link[2] }
-  return { label: raw.replace(LINKS, '$1（$2）') }
+  const [run, ...others] = parseInline(raw)
+  if (run?.href && run.href.length <= LONGEST_ADDRESS && others.length === 0) {
+    return { label: run.text, address: run.href }
+  }
+  return { label: inlinePlainText(raw) }
 }
 
 interface Sheet {

@@ -3,7 +3,7 @@ import { useMemo, useState } from 'react'
 import type { Conversation } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useNow } from '../../shell/kit/data/useNow'
-import { startOfLocalDay } from '../../shell/kit/format'
+import { startOfToday } from '../../shell/kit/format'
 import { BlockLoadError, Button, Skeleton, Spinner, StateBlock } from '../../shell/kit/ui'
 import { useChat, useChatActions } from '../state/chatState'
 import { ConversationRow } from './ConversationRow'
@@ -16,9 +16,6 @@ import {
   writeCollapsedConversationGroups,
 } from './timeGroups'
 import type { ConversationRows } from './useConversationRows'
-
-/** A list that is open at midnight moves on with the day. */
-const startOfToday = () => startOfLocalDay(Date.now())
 
 interface ConversationGroupsProps {
   readonly rows: ConversationRows
@@ -36,6 +33,7 @@ export function ConversationGroups({ rows, workbench, showsModels, activeLive }:
     () => new Set(readCollapsedConversationGroups()),
   )
   const { listed, selected, unfolded } = rows
+  // A list that is open at midnight moves on with the day.
   const today = useNow(60_000, startOfToday)
   const groups = useMemo(
     () => (workbench ? groupConversationsByTime(listed, today) : []),

@@ -9,6 +9,7 @@ import {
   PinOff,
   Trash2,
 } from 'lucide-react'
+import { useEffect, useRef } from 'react'
 import type { Conversation } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { classes, isRepeatedPress } from '../../shell/kit/ui'
@@ -34,6 +35,11 @@ interface Action {
 export function RowActionsPanel({ conversation, isArmed, isBusy, actions }: RowActionsPanelProps) {
   const { t } = useI18n()
   const { id, pinned, memoryOff, kind = 'chat' } = conversation
+  const panel = useRef<HTMLDivElement>(null)
+  // Under the last row in sight it would open out of sight.
+  useEffect(() => {
+    panel.current?.scrollIntoView?.({ block: 'nearest' })
+  }, [])
   const operation = (name: RowOperation) => ({
     onClick: () => actions.run(name, conversation),
     disabled: isBusy,
@@ -63,7 +69,7 @@ export function RowActionsPanel({ conversation, isArmed, isBusy, actions }: RowA
       : { label: '删除', Icon: Trash2, danger: true, onClick: () => actions.armDelete(id) },
   ]
   return (
-    <div className="qc-conv-actions">
+    <div ref={panel} className="qc-conv-actions">
       {entries.map(({ label, Icon, onClick, disabled, danger, armed }) => (
         <button
           key={label}

@@ -15,9 +15,15 @@ export function ListBlock({ list }: { list: List }) {
   ))
   const hasTasks = list.children.some(({ checked }) => typeof checked === 'boolean')
   const className = hasTasks ? 'contains-task-list' : undefined
-  if (!list.ordered) return <ul className={className}>{items}</ul>
+  if (!list.ordered) {
+    return (
+      <ul dir="auto" className={className}>
+        {items}
+      </ul>
+    )
+  }
   return (
-    <ol className={className} start={list.start === 1 ? undefined : (list.start ?? undefined)}>
+    <ol dir="auto" className={className} start={list.start === 1 ? undefined : (list.start ?? undefined)}>
       {items}
     </ol>
   )

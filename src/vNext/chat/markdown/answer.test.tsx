@@ -6,6 +6,7 @@ import { beforeAll, describe, expect, it } from 'vitest'
 import { createAnswerReader } from './answer'
 import { Markdown } from './Markdown'
 import { parseMarkdown } from './syntax'
+import { tidyAnswer } from './tidyAnswer'
 import { toHtmlTree } from './toHtmlTree'
 import { formulaRenderer, highlighter } from './tools'
 import { toReact } from './toReact'
@@ -63,9 +64,16 @@ describe('an answer that grows', () => {
     }
     await page.show(<Markdown content={text} generating={false} />)
     const grown = [...page.host.querySelectorAll('.qc-md-part')].map(htmlIn).join('')
-    await page.show(toReact({ type: 'root', children: wholeTree(text) }))
+    await page.show(toReact({ type: 'root', children: wholeTree(tidyAnswer(text)) }))
     expect(grown).toBe(htmlIn(page.host))
     await page.close()
+  })
+
+  it('is read anew where a formula turns out to be prices', () => {
+    const read = createAnswerReader()
+    read('a\n$$\n\n')
+    const text = 'a\n\\$\\$\n\nb'
+    expect(plain(read(text).flatMap(block => toHtmlTree(block).children))).toBe(plain(wholeTree(text)))
   })
 
   it('parses neither finished blocks nor the finished items of a list again', () => {

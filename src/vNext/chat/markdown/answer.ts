@@ -25,6 +25,9 @@ const ENDS_ITSELF = /^ {0,3}(?:#{1,6}\s|```|~~~|\$\$[^\S\n]*\n)/
 /** Blocks whose first line ends what stands before it. */
 const ENDS_OTHERS = /^ {0,3}(?:#{1,6}\s|```|~~~|\$\$[^\S\n]*\n|>|[-*+] |1[.)] )/
 
+/** A block may be settled by the mark that begins the next one, and a "$$" can still turn out to be two prices. */
+const NEXT_MARK_LENGTH = 3
+
 /**
  * Reads an answer that grows. Each call takes the whole text so far and gives its blocks as a parser would
  * find them in the whole text, but parses only the end: blocks that no further text can change stay the same
@@ -47,7 +50,7 @@ export function createAnswerReader(): (text: string) => readonly AnswerBlock[] {
     const { blocks, named } = linkBlocks(kept, open.blocks)
     const count = countSettled(open.blocks, text)
     settled = blocks.slice(0, kept.length + count)
-    settledText = text.slice(0, endOf(settled))
+    settledText = text.slice(0, endOf(settled) + NEXT_MARK_LENGTH)
     rows = count === 0 ? open.rows : null
     footnotes = collectFootnotes(blocks, named, footnotes)
     return footnotes ? [...blocks, footnotes] : blocks
@@ -63,7 +66,7 @@ function endOf(blocks: readonly AnswerBlock[]): number {
 function stillValid(blocks: readonly AnswerBlock[], text: string): readonly AnswerBlock[] {
   const changed = blocks.findIndex(({ start, source }) => !text.startsWith(source, start))
   // Where a block ends depends on the next one, so the last one before a change is read again.
-  return blocks.slice(0, Math.max(0, changed - 1))
+  return blocks.slice(0, Math.max(0, (changed < 0 ? blocks.length : changed) - 1))
 }
 
 interface OpenEnd {

@@ -43,7 +43,7 @@ const QUOTATION = /^ {0,3}> ?/
 const ITEM = /^ {0,3}(?:[-*+]|(\d{1,9})[.)])(?=( *)(.?))/
 const RULE = /^ {0,3}([-_*])(?: *\1){2,} *$/
 const HEADING = /^ {0,3}#{1,6}(?: |$)/
-const UNDERLINE = /^ {0,3}(?:=+|-+) *$/
+const UNDERLINE = /^ {0,3}=+ *$/
 const TABLE_RULE = /^ {0,3}(?=.*\|)(?=.*-)[ |:-]+$/
 
 /**

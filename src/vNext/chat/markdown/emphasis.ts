@@ -17,7 +17,8 @@ const CJK =
 const attentionWithoutSpaces: Construct = {
   ...attention,
   tokenize(effects, ok) {
-    const before = kindOf(this.previous)
+    const { previous } = this
+    let length = 0
     return code => {
       effects.enter('attentionSequence')
       return inside(code)
@@ -26,12 +27,30 @@ const attentionWithoutSpaces: Construct = {
     function inside(code: Character): ReturnType<typeof ok> {
       if (code === ASTERISK) {
         effects.consume(code)
+        length += 1
         return inside
       }
-      Object.assign(effects.exit('attentionSequence'), sidesOf(before, kindOf(code)))
+      Object.assign(effects.exit('attentionSequence'), sidesOfAsterisks(previous, code, length))
       return ok(code)
     }
   },
+}
+
+const FACTOR_END = /[\w)\]]/
+const CLOSING_MARK = /[.,:;!?%)\]]/
+
+/**
+ * Asterisks are arithmetic, too ("2*3*4", "a*b*c", "x**2 + y**2"), and end bold words where a space is missing:
+ * "**Note:**text".
+ */
+function sidesOfAsterisks(previous: Character, next: Character, length: number) {
+  const sides = sidesOf(kindOf(previous), kindOf(next))
+  const [left, right] = [characterOf(previous), characterOf(next)]
+  if (/\w/.test(left) && /\d/.test(right)) return { _open: length > 1 && !/\d/.test(left), _close: false }
+  if (kindOf(next) !== 'letter') return sides
+  return length === 1
+    ? { ...sides, _open: !FACTOR_END.test(left) }
+    : { ...sides, _close: sides._close || CLOSING_MARK.test(left) }
 }
 
 /** The same for "~~原价（含税）~~现价", whose tildes the given rule finds. */
@@ -54,12 +73,14 @@ const sidesOf = (before: Kind, after: Kind) => ({
   _close: before === 'letter' || before === 'cjk' || (before === 'mark' && after !== 'letter'),
 })
 
+const characterOf = (code: Character): string => (code === null ? '' : String.fromCharCode(code))
+
 type Kind = 'space' | 'cjk' | 'mark' | 'letter'
 
 function kindOf(code: Character): Kind {
   const kind = classifyCharacter(code)
   if (kind === WHITESPACE) return 'space'
-  if (code !== null && CJK.test(String.fromCharCode(code))) return 'cjk'
+  if (CJK.test(characterOf(code))) return 'cjk'
   return kind ? 'mark' : 'letter'
 }
 

@@ -4,13 +4,15 @@ import { isMoneyOrName, isPriceLevel } from './dollarSigns'
 /** Marks that mean nothing yet, or something else: a dash below a line of text would make it a heading. */
 const LONE_MARK =
   /^[\s>|]*(?:(?:[-*+]|\d+[.)])\s+)?(?:-+|!|\[[ x]?\]?|=+|\*+|_+|\+|~+|#{1,6}|`+|\||\d{1,3}[.)]?)\s*$/
-const OPEN_ADDRESS = /(!?)\[([^[\]]*)\]\([^()\s]*$/
+const OPEN_ADDRESS = /(!?)\[([^[\]]*)\]\([^()\s]*(?:\([^()\s]*(?:\)[^()\s]*)?)?$/
+/** A citation, a link or a footnote. */
+const OPEN_BRACKET = /\[\^?\d{0,3}$/
 /** A drawing or the end of a line. */
 const OPEN_TAG = /<(?:s(?:vg?)?|br? ?\/?)?$/i
 const OPEN_IMAGE = /!\[[^[\]]*\]?$/
-const PAIRED_MARK = /`+|(?:\*\*+|~~)(?!\s)|(?<=\S)(?:\*\*+|~~)|(?<!\*)\*(?!\*)/g
+const PAIRED_MARK = /`+|(?<!\d(?=\*+\d))(?:(?:\*\*+|~~)(?!\s)|(?<=\S)(?:\*\*+|~~))|(?<!\*)\*(?!\*)/g
 /** Stars around an action, but none that multiplies, and none before a note below a text: nobody closes that. */
-const EMPHASIS = /(?<![\p{L}\p{N}*])\*(?=[\p{L}\p{N}“「（])(?!注|备注|说明|以上|数据)/uy
+const EMPHASIS = /(?<![\p{L}\p{N}*)\]])\*(?=[\p{L}\p{N}“「（])(?!注|备注|说明|以上|数据)/uy
 const FORMULA_MARK = /\\[\s\S]?|\$+/g
 /** What goes on for longer is no formula on its way, but a mark that nobody will close. */
 const LONGEST_WAIT = 80
@@ -60,7 +62,8 @@ function withoutOpenFormula(text: string, code: readonly Stretch[]): string {
     if (sign === '$' && isMoneyOrName(text.slice(at + 1, next.at), text[next.at + 1])) continue
     // The last sign of all may close this formula or open the next one.
     const isLast = next.at + closing.length === text.length
-    if (isLast && !opensFormula(text.slice(0, next.at), at, sign)) return text.slice(0, next.at)
+    const isNumber = /^[-+]?[\d.]+$/.test(text.slice(at + sign.length, next.at))
+    if (isLast && !isNumber && !opensFormula(text.slice(0, next.at), at, sign)) return text.slice(0, next.at)
     index = end
   }
   return text
@@ -127,6 +130,7 @@ function closeMarks(line: string): string {
   const text = line
     .replace(OPEN_TAG, '')
     .replace(OPEN_IMAGE, '')
+    .replace(OPEN_BRACKET, '')
     .replace(OPEN_ADDRESS, (_, image, words) => (image ? '' : words))
   if (openMarks(text) === '') {
     const isClosed = openMarks(text.slice(0, -1)) !== ''

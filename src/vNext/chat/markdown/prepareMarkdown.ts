@@ -78,9 +78,11 @@ function replaceMarks(text: string, opening: string, closing: string, sign: stri
   for (const { 0: mark, index } of text.matchAll(/\\[\s\S]/g)) {
     if (mark === opening) open = index
     if (mark !== closing || open < 0) continue
-    const formula = text.slice(open + opening.length, index)
-    // A formula within the text ends with its paragraph.
-    if (sign === '$$' || !/\n[^\S\n]*\n/.test(formula)) {
+    const source = text.slice(open + opening.length, index)
+    // With blanks beside its dollar signs a formula within the text could be two prices.
+    const formula = sign === '$' ? source.trim() : source
+    // It ends with its paragraph.
+    if (formula && (sign === '$$' || !/\n[^\S\n]*\n/.test(formula))) {
       result += text.slice(position, open) + sign + formula + sign
       position = index + closing.length
     }

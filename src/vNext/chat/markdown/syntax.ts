@@ -2,6 +2,7 @@ import type { Definition, FootnoteDefinition, Nodes, RootContent } from 'mdast'
 import { fromMarkdown } from 'mdast-util-from-markdown'
 import { gfmFromMarkdown } from 'mdast-util-gfm'
 import { type InlineMath, mathFromMarkdown } from 'mdast-util-math'
+import { setextUnderline } from 'micromark-core-commonmark'
 import { gfm } from 'micromark-extension-gfm'
 import { math } from 'micromark-extension-math'
 import { type Construct, emphasisWithoutSpaces, strikeWithoutSpaces } from './emphasis'
@@ -10,13 +11,19 @@ import { ownCopy } from './ownCopy'
 type SyntaxExtension = ReturnType<typeof gfm>
 
 const EXCLAMATION_MARK = 33
+const EQUALS_SIGN = 61
 const BRACKET = 91
 const TILDE = 126
 
 // A single tilde is a range in Chinese ("3~5 天"), not a deletion.
 const GITHUB = gfm({ singleTilde: false })
 const STRIKES = [GITHUB.text?.[TILDE] ?? []].flat().map(strikeWithoutSpaces)
-const SYNTAX = [GITHUB, math(), emphasisWithoutSpaces, { text: { [TILDE]: STRIKES } }]
+// Dashes below a text are a rule, as writers in a hurry mean them; only equals signs make a heading of it.
+const UNDERLINES = {
+  disable: { null: ['setextUnderline'] },
+  flow: { [EQUALS_SIGN]: { ...setextUnderline, name: 'equalsUnderline' } },
+}
+const SYNTAX = [GITHUB, math(), emphasisWithoutSpaces, { text: { [TILDE]: STRIKES } }, UNDERLINES]
 const TREE = [gfmFromMarkdown(), mathFromMarkdown()]
 
 export type Target = Definition | FootnoteDefinition

@@ -20,7 +20,7 @@ describe('prepareMarkdown', () => {
   })
 
   it.each([
-    ['formulas', `${String.raw`\(x\) and \[y`}\nz\\]`, [], '$x$ and $$y\nz$$'],
+    ['formulas', `${String.raw`\( x \)\(\) and \[y`}\nz\\]`, [], '$x$\\(\\) and $$y\nz$$'],
     ['formulas in code', '`\\(x\\)`\n```\n\\(y\\)\n```\n\\(z\\)', [], '`\\(x\\)`\n```\n\\(y\\)\n```\n$z$'],
     ['an open fence', '```\n\\(x\\) [1]', [source(1)], '```\n\\(x\\) [1]'],
     ['citations', 'a[1][3] `[1]`', [source(1), source(2)], 'a[[1]](https://s.cn/1)[3] `[1]`'],
@@ -50,7 +50,7 @@ describe('what models write and mean', () => {
       (key, value) => {
         if (key === 'className' && String(value).includes('math'))
           names.push(String(value).split(',').at(-1) ?? '')
-        if (key === 'tagName' && /^(?:strong|del|a)$/.test(value)) names.push(value)
+        if (key === 'tagName' && /^(?:strong|em|del|a)$/.test(value)) names.push(value)
         return value
       },
     )
@@ -68,13 +68,24 @@ describe('what models write and mean', () => {
     ['是 $$x$$ 吗', ['math-display']],
     ['为 $$\\begin{a}\n\n- b\n\\end{a}$$，其中 $x$', ['math-display', 'math-inline']],
     ['- 得 $$a\n= b$$\n- 完 **好**', ['math-display', 'strong']],
-    ['**注意：**内容和**“重点”**是*这个。*对', ['strong', 'strong']],
+    ['**注意：**内容和**“重点”**是*这个。*对', ['strong', 'strong', 'em']],
+    ['**Note:**text，用Python**3.12**版', ['strong', 'strong']],
+    ['2*3*4=24，(a+b)*c*d，x**2 + y**2，2**3 和 2**4', []],
+    ['$$$ 很贵\n\n**好**', ['strong']],
     ['3~5 天，约 10~20 元，~~旧~~，~~原价（含税）~~现价', ['del', 'del']],
     ['目录 $HOME 和 $PATH', []],
     ['| $P(A|B)$ | $\\|x\\|$ |\n|-|-|\n|US$|HK$|', ['math-inline', 'math-inline']],
     ['见 https://a.cn/b，再看[c](https://d.cn)。', ['a', 'a']],
   ])('%s', (text, expected) => {
     expect(elements(text).names).toEqual(expected)
+  })
+  it.each([
+    ['##一、甲\n乙', ['heading', 'paragraph']],
+    ['#标签', ['paragraph']],
+    ['甲\n---\n乙', ['paragraph', 'thematicBreak', 'paragraph']],
+    ['|a|\n|-|\n|1|\n注：甲', ['table', 'paragraph']],
+  ])('tells the blocks apart: %j', (text, types) => {
+    expect(parseMarkdown(tidyAnswer(text)).map(({ type }) => type)).toEqual(types)
   })
   it('keeps line breaks, but for the one that a displayed formula makes by itself', () => {
     expect(elements('床前明月光，\n疑是地上霜。').html).toContain('"tagName":"br"')
@@ -87,6 +98,10 @@ describe('what models write and mean', () => {
     ['见 https://a.cn/b，再看', 'https://a.cn/b'],
     ['打开 www.12306.cn，然后登录', 'http://www.12306.cn'],
     ['打开https://12306.cn然后登录', 'https://12306.cn'],
+    ['维基(https://a.cn/b_(c))。', 'https://a.cn/b_(c)'],
+    ['官网(https://a.cn)。', 'https://a.cn'],
+    ['官网**https://a.cn**，再看', 'https://a.cn'],
+    ['官网**https://a.cn/b**，再看', 'https://a.cn/b'],
   ])('ends a bare address where the sentence goes on: %s', (text, address) => {
     expect(elements(text).html).toContain(`"href":"${address}"`)
   })

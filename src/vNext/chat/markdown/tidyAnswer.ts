@@ -10,23 +10,41 @@ const FULL_WIDTH_MARK = String.raw`\u2018-\u201d\u2026\u3000-\u303f\uff01-\uff0f
  * a host name at its first Chinese character.
  */
 const BARE_ADDRESS = new RegExp(
-  String.raw`(?<![\w(<\["'=/.@-])(?:https?://|(www\.))\w[\w-]*(?:\.[\w-]+)*(?::\d+)?(?:[/?#][^\s<>|${FULL_WIDTH_MARK}]*(?=[${FULL_WIDTH_MARK}])|(?=[${FULL_WIDTH_MARK}\p{Script=Han}]))`,
+  String.raw`(?<![\w<\["'=/.@-]|\]\()(?:https?://|(www\.))\w[\w-]*(?:\.[\w-]+)*(?::\d+)?(?:[/?#][^\s<>|${FULL_WIDTH_MARK}]*(?=[${FULL_WIDTH_MARK}])|(?=[)*~]*[${FULL_WIDTH_MARK}\p{Script=Han}]))`,
   'giu',
 )
+
+const GLUED_HEADING = /^( {0,3}#{2,6})(?=[^\s#])/gm
+/** The parser would take the line for one more row. */
+const LINE_BELOW_TABLE = /(\|[^\S\n]*\n)(?=[^\s|>][^|\n]*(?:\n|$))/g
+const UNTIDY = /\$|:\/\/|www\.|^ {0,3}##+[^\s#]|\|[^\S\n]*\n[^\s|]/im
 
 /** What models write and mean, in words that a parser made for English prose reads the same way. */
 export function tidyAnswer(answer: string, isGrowing = false): string {
   const drawn = fenceInlineSvg(answer, isGrowing)
   const text = disarmMarks(isGrowing ? closeLooseEnd(drawn) : drawn)
-  return /\$|:\/\/|www\./i.test(text) ? splitOutsideCode(text, tidyStretch) : text
+  return UNTIDY.test(text) ? splitOutsideCode(text, tidyStretch) : text
 }
 
 const tidyStretch = (text: string): string =>
   tidyDollarSigns(
-    text.replace(BARE_ADDRESS, (address, www) =>
-      www ? `[${address}](<http://${address}>)` : `<${address}>`,
-    ),
+    text
+      .replace(GLUED_HEADING, '$1 ')
+      .replace(LINE_BELOW_TABLE, '$1\n')
+      .replace(BARE_ADDRESS, (match: string, www) => {
+        const address = withoutOuterMarks(match)
+        const link = www ? `[${address}](<http://${address}>)` : `<${address}>`
+        return link + match.slice(address.length)
+      }),
   )
+
+/** Of "**https://a.cn/b**，" and "(https://a.cn/b)。" without the marks that were opened before it. */
+function withoutOuterMarks(address: string): string {
+  let end = address.length
+  let surplus = address.split(')').length - address.split('(').length
+  while (/[*~]/.test(address.charAt(end - 1)) || (address[end - 1] === ')' && surplus-- > 0)) end--
+  return address.slice(0, end)
+}
 
 /**
  * Models write dollar signs as they please. Amounts of money get theirs escaped, and a formula over several
@@ -45,7 +63,8 @@ function tidyDollarSigns(text: string): string {
     const closing = closingSign(text, opening)
     const formula = closing && text.slice(opening.end, closing.start)
     if (!closing || formula === null) {
-      tidy += sign
+      // At the start of a line the parser would take all that follows for a formula.
+      tidy += sign.length > 1 && isProse(text.slice(opening.end)) ? '\\$'.repeat(sign.length) : sign
     } else if (sign === '$' ? isMoneyOrName(formula, text[closing.end]) : isPriceLevel(formula)) {
       tidy += '\\$'.repeat(sign.length)
     } else if (sign === '$$' && formula.includes('\n')) {
@@ -60,6 +79,10 @@ function tidyDollarSigns(text: string): string {
     }
   }
 }
+
+/** Whether words or paragraphs follow, and not just the beginning of a formula that was broken off. */
+const isProse = (text: string): boolean =>
+  /\p{Script=Han}|\n[^\S\n]*\n\s*\S/u.test(text.replace(/\{[^{}]*\}/g, ''))
 
 const isInTableRow = (text: string, position: number): boolean =>
   /^\s*\|(?:.*\W)?$/.test(text.slice(text.lastIndexOf('\n', position - 1) + 1, position))

@@ -18,6 +18,9 @@ const COMPONENTS: Partial<Components> = {
   pre: Preformatted,
   table: ScrollingTable,
   td: TableCell,
+  // Arabic and Hebrew lists have their marks on the right.
+  ul: list => <ul dir="auto" {...list} />,
+  ol: list => <ol dir="auto" {...list} />,
 }
 
 /** Elements for the page, with the answer's own components for code, formulas, links and images. */
@@ -54,15 +57,27 @@ function ScrollingTable({ children }: ComponentProps<'table'>) {
   )
 }
 
-const LONG_CELL = 24
-const SHORT_CELL = 5
+/** In Chinese characters, which are about as wide as two Latin letters. */
+function widthOf(text: string): number {
+  // The source of a formula is longer than what it shows.
+  const shown = text.replace(/\\[a-z]+/gi, '+').replace(/[{}]/g, '')
+  return shown.length - (shown.match(/[\0-\u2e7f]/g)?.length ?? 0) / 2
+}
 
-/** Columns shrink to fit the page; names stay whole, and a column of sentences must not shrink to a ribbon. */
-function TableCell({ children, ...cell }: ComponentProps<'td'>) {
-  const { length } = nodeText(children)
-  const size = length > LONG_CELL ? 'is-long' : length <= SHORT_CELL ? 'is-short' : undefined
+const SHORT_CELL = 5
+const SHORT_FIGURE = 12
+
+/** Columns shrink to fit the page; names and figures stay whole, and other words take some three lines. */
+function TableCell({ children, style, ...cell }: ComponentProps<'td'>) {
+  const width = widthOf(nodeText(children))
+  const isWhole = width <= (style?.textAlign === 'right' ? SHORT_FIGURE : SHORT_CELL)
+  const minWidth = `${Math.min(14, Math.max(7, Math.ceil(width / 3) + 2))}em`
   return (
-    <td {...cell} className={size}>
+    <td
+      {...cell}
+      className={isWhole ? 'is-whole' : undefined}
+      style={isWhole ? style : { ...style, minWidth }}
+    >
       {children}
     </td>
   )

@@ -11,8 +11,14 @@ const MODEL_SHOW_RAW_KEY = 'qc.vnext.model.showRaw'
 
 export type PickerTab = 'all' | 'fav'
 
-const withOrWithout = (list: readonly string[], entry: string): string[] =>
-  list.includes(entry) ? list.filter(other => other !== entry) : [...list, entry]
+/** As other tabs have left it since; where the device keeps nothing, as it is shown. */
+const latest = (key: string, shown: readonly string[]): readonly string[] =>
+  deviceStorage.get(key) === null ? shown : readTextList(key)
+
+function toggled(key: string, shown: readonly string[], entry: string): string[] {
+  const others = latest(key, shown).filter(other => other !== entry)
+  return shown.includes(entry) ? others : [...others, entry]
+}
 
 /** What the picker keeps on the device: read once, written at every change. */
 export function usePickerPrefs() {
@@ -35,18 +41,20 @@ export function usePickerPrefs() {
     tab,
     toggleFavorite(modelId: string) {
       if (!userId) return
-      const next = withOrWithout(favorites, modelId)
+      const key = favoriteModelsPrefKey(userId)
+      const next = toggled(key, favorites, modelId)
       setFavorites(next)
-      deviceStorage.setJson(favoriteModelsPrefKey(userId), next)
+      deviceStorage.setJson(key, next)
     },
     rememberPick(modelId: string) {
       if (!userId) return
-      const next = pushRecentId(recents, modelId)
+      const key = recentModelsPrefKey(userId)
+      const next = pushRecentId(latest(key, recents), modelId)
       setRecents(next)
-      deviceStorage.setJson(recentModelsPrefKey(userId), next)
+      deviceStorage.setJson(key, next)
     },
     toggleCollapsed(section: string) {
-      const next = withOrWithout(collapsed, section)
+      const next = toggled(MODEL_PICKER_COLLAPSED_KEY, collapsed, section)
       setCollapsed(next)
       deviceStorage.setJson(MODEL_PICKER_COLLAPSED_KEY, next)
     },

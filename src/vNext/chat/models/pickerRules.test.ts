@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import type { Model } from '../../core/api/types'
-import { groupSwitchDecision, pushRecentId, recentModels, vendorSections } from './pickerRules'
+import { setLang } from '../../core/i18n/translate'
+import { groupSwitchDecision, pushRecentId, recentModels, searchModels, vendorSections } from './pickerRules'
 
 const plain = { id: 'plain', multiplierMicros: 1_000_000 }
 const dear = { id: 'dear', multiplierMicros: 2_000_000 }
@@ -35,4 +36,11 @@ it('puts the platform’s own models first, then the makers with the most', () =
     ['Google', 1],
     ['GPT', 1],
   ])
+})
+
+it('finds a model by its description as it is read', async () => {
+  const offered = [model('a'), { ...model('b'), description: '通用推理与工具调用' }]
+  await setLang('en')
+  expect(searchModels(offered, ' Reasoning')).toEqual([offered[1]])
+  await setLang('zh')
 })

@@ -1,4 +1,5 @@
 import type { Model, ModelGroupView } from '../../core/api/types'
+import { translate } from '../../core/i18n/translate'
 import { HOUSE_VENDOR, isModelUp, modelVendorGroup } from '../../shell/kit/models/modelKinds'
 
 type PricedGroup = Pick<ModelGroupView, 'id' | 'multiplierMicros'>
@@ -33,11 +34,14 @@ export function recentModels(models: readonly Model[], recentIds: readonly strin
     .slice(0, RECENT_MODELS_SHOWN)
 }
 
+/** By all that a row shows: a description that the platform wrote stands there in the user's language. */
 export function searchModels(models: readonly Model[], query: string): readonly Model[] {
   const wanted = query.trim().toLowerCase()
   if (!wanted) return models
   return models.filter(({ displayName, id, description }) =>
-    [displayName, id, description].some(text => text?.toLowerCase().includes(wanted)),
+    [displayName, id, description, description && translate(description)].some(text =>
+      text?.toLowerCase().includes(wanted),
+    ),
   )
 }
 

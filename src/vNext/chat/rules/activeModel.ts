@@ -13,6 +13,9 @@ export function isEditingImages(state: ChatState): boolean {
   return model !== null && isImageEditModel(model)
 }
 
+/** Said when it does not; a text key. */
+export const NEEDS_VISION = '当前模型不支持识图，请切换带视觉能力的模型；想改图可选带「改图」标的模型'
+
 export function takesImages(state: ChatState): boolean {
   const model = findActiveModel(state)
   return model !== null && (model.capabilities.includes('vision') || isImageEditModel(model))

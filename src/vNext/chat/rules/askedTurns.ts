@@ -1,4 +1,5 @@
 import type { ChatItem } from '../../core/api/types'
+import { onDeviceClock } from '../../core/serverClock'
 import { acceptsLocalData, prepareItemsForCache } from '../../core/storage/caches'
 import { unfinishedStorage } from '../../core/storage/safe'
 import { localItemId } from './conversationRules'
@@ -17,6 +18,8 @@ export interface AskedTurn {
   /** The server's name for it, known with its first sign of life. */
   readonly requestId: string | null
   readonly heardAt: number
+  /** The same by the server's clock, where only its messages tell of the turn. */
+  readonly storedAt?: string
   /** What was asked; empty where another answer is wanted. */
   readonly text: string
   /** The question as the device keeps it; null when a stored message is answered anew. */
@@ -69,18 +72,22 @@ export function askedElsewhere(
   const last = items.at(-1)
   const question = items.findLast(({ role }) => role === 'user')
   const isOpen = last === question ? last?.status === 'completed' : last?.isUnderway
-  if (!question?.serverId || !isOpen) return null
+  if (!question?.serverId || !last || !isOpen) return null
   return {
     conversationId,
-    requestId: last?.requestId ?? null,
-    // The clocks may differ.
-    heardAt: Math.min(now, Date.parse(last?.createdAt ?? '')),
+    requestId: last.requestId ?? null,
+    heardAt: now,
+    storedAt: last.createdAt,
     text: question.content,
     question: questionToKeep(question),
     placeAfter: null,
     known: items.slice(0, items.indexOf(question)).flatMap(({ serverId }) => serverId ?? []),
   }
 }
+
+/** When the turn last gave a sign of life. How far the clocks are apart may become known while it is followed. */
+export const lastSignOf = ({ heardAt, storedAt }: AskedTurn): number =>
+  storedAt === undefined ? heardAt : Math.min(heardAt, onDeviceClock(storedAt))
 
 /** The messages of a talk that belong to the turn. */
 export function itemsOfTurn(items: readonly ChatItem[], turn: AskedTurn): readonly ChatItem[] {

@@ -6,6 +6,7 @@ import { BusyButton, SegmentedControl, TextArea, TextInput } from '../../shell/k
 import { useChat, useChatActions } from '../state/chatState'
 import { SettingBlock } from './SettingBlock'
 import type { ConversationForm } from './useConversationForm'
+import { useStoredText } from './useStoredText'
 
 const TITLE_MAX = 120
 const TEXT_MAX = 2000
@@ -50,12 +51,7 @@ function TitleSetting({ form }: { form: ConversationForm }) {
 function InstructionSetting({ form }: { form: ConversationForm }) {
   const { t } = useI18n()
   const stored = useChat(state => state.settings.systemPrompt)
-  const [typed, setTyped] = useState<string | null>(null)
-  const text = typed ?? stored
-  const change = (next: string) => {
-    setTyped(next)
-    form.saver.saveSoon('systemPrompt', next, () => form.update({ systemPrompt: next || null }))
-  }
+  const [text, change] = useStoredText(form, 'systemPrompt', stored)
   return (
     <SettingBlock
       title={t('角色设定')}
@@ -80,12 +76,7 @@ function MemorySetting({ form }: { form: ConversationForm }) {
   const { t } = useI18n()
   const stored = useChat(state => state.conversation?.roleplayMemory ?? '')
   const { memoryDraft } = useChatActions()
-  const [typed, setTyped] = useState<string | null>(null)
-  const text = typed ?? stored
-  const change = (next: string) => {
-    setTyped(next)
-    form.saver.saveSoon('roleplayMemory', next, () => form.update({ roleplayMemory: next || null }))
-  }
+  const [text, change] = useStoredText(form, 'roleplayMemory', stored)
   const draft = useAction({
     send: memoryDraft,
     // Not once the sheet is gone, where nobody would read it: the old memory stays.

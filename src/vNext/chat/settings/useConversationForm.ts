@@ -1,10 +1,11 @@
 import { useEffect, useState } from 'react'
+import type { Conversation } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useLatest } from '../../shell/kit/data/useLatest'
 import { useToast } from '../../shell/kit/ui'
 import {
+  type ChatSettings,
   type ChatSettingsPatch,
-  type ChatState,
   useChat,
   useChatActions,
   useChatSnapshot,
@@ -27,10 +28,16 @@ export interface ConversationForm {
   rename(title: string): Promise<boolean>
 }
 
-function storedValue({ conversation, settings }: ChatState, field: SettingField): string | number {
+function storedValue(
+  conversation: Conversation | null,
+  settings: ChatSettings,
+  field: SettingField,
+): string | number {
   switch (field) {
     case 'title':
       return conversation?.title ?? ''
+    case 'systemPrompt':
+      return (conversation ? conversation.systemPrompt : settings.systemPrompt) ?? ''
     case 'roleplayMemory':
       return conversation?.roleplayMemory ?? ''
     case 'roleplayReplyLength':
@@ -51,13 +58,14 @@ export function useConversationForm(open: boolean): ConversationForm {
   const onSaved = useLatest(() => toast(t('已保存')))
 
   const [form] = useState((): ConversationForm => {
-    const isOpen = () => snapshot().conversation?.id === own.current?.id
+    // A new chat that was left for another conversation is no more.
+    const isGone = () => own.current === null && snapshot().conversation !== null
     return {
       saver: createSettingsSaver<SettingField>({
-        stored: field => storedValue(snapshot(), field),
+        stored: field => storedValue(own.current, snapshot().settings, field),
         onSaved: () => onSaved.current(),
       }),
-      update: async patch => isOpen() && updateSettings(patch),
+      update: async patch => !isGone() && updateSettings(patch, own.current),
       rename: async title => own.current !== null && renameConversation(own.current, title),
     }
   })

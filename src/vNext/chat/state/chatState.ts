@@ -154,7 +154,8 @@ export interface ChatActions {
   toggleAutoCompact(on: boolean): void
   compact(): Promise<CompactOutcome>
   fetchContextInsight(): Promise<ContextInsight | null>
-  updateSettings(patch: ChatSettingsPatch): Promise<boolean>
+  /** Of the open conversation, unless one is named. */
+  updateSettings(patch: ChatSettingsPatch, conversation?: Conversation | null): Promise<boolean>
   memoryDraft(): Promise<string | null>
 
   mediaSuggestion(suggestion: SuggestionChip): void

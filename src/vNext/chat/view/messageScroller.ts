@@ -53,7 +53,7 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
   /** Nobody has scrolled since the last question: what is cast for it comes into view. */
   let awaitsChart = false
   let place = placeOf(region)
-  /** Where the last scroll of our own leads; its events say nothing about the user. */
+  /** Where the last scroll of our own leads or has led; its events say nothing about the user. */
   let ownTop: number | null = null
   let movedAt = Number.NEGATIVE_INFINITY
   let isGliding = false
@@ -152,10 +152,11 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
     if (isThrownBack && rest !== null) return moveTo(before)
     // The browser scrolls, too, to hold the text in place while something above it grows.
     const isHeld = rest !== null && place.contentHeight !== contentHeight
+    const isThere = ownTop !== null && Math.abs(place.top - ownTop) <= SAME_PLACE_PX
     // A late event that moved nothing is nobody's scrolling.
-    const isOwn = ownTop !== null || isHeld || place.top === before
-    // Not every browser tells when a glide has ended.
-    if (ownTop !== null && Math.abs(place.top - ownTop) <= SAME_PLACE_PX) forgetOwnScroll()
+    const isOwn = isThere || isGliding || isHeld || place.top === before
+    if (isThere) endGlide()
+    else if (!isGliding) ownTop = null
     if (!isOwn) {
       awaitsChart = false
       if (place.top < before) letGo()
@@ -177,9 +178,11 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
     return shift
   }
 
-  const forgetOwnScroll = () => {
-    ownTop = null
+  /** Not every browser tells when a glide has ended. The end may have moved on meanwhile. */
+  const endGlide = () => {
+    if (!isGliding) return
     isGliding = false
+    if (sticks && rest === 'end') moveToEnd()
   }
 
   /** Whoever leaves the end by a few lines only is not taken back by the next word. */
@@ -190,7 +193,8 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
 
   const handleGesture = (gesture: Event) => {
     movedAt = Number.NEGATIVE_INFINITY
-    forgetOwnScroll()
+    ownTop = null
+    isGliding = false
     // While an answer grows, the place alone does not tell who has moved the view.
     if (!SCROLL_GESTURES.includes(gesture.type)) return
     awaitsChart = false
@@ -231,7 +235,7 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
   })
   contents.observe(region, { childList: true })
   region.addEventListener('scroll', handleScroll, { passive: true })
-  region.addEventListener('scrollend', forgetOwnScroll)
+  region.addEventListener('scrollend', endGlide)
   region.addEventListener('click', handlePress, { capture: true })
   for (const gesture of USER_GESTURES) region.addEventListener(gesture, handleGesture, { passive: true })
 
@@ -243,6 +247,8 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
     const first = items[0]
     const row = known && first && known.id !== first.id ? rowOf(region, known.id) : null
     if (!known || !row) return false
+    // At its very top no browser holds the text.
+    if (reading.isHeldByBrowser && region.scrollTop > 0) return true
     // WebKit cuts off fractions: lot by lot, the text would sink by a pixel.
     moveTo(Math.round(place.top + (reading.shift() || topIn(region, row) - known.top)))
     reading.note()
@@ -357,7 +363,7 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
       contents.disconnect()
       stopWheel()
       region.removeEventListener('scroll', handleScroll)
-      region.removeEventListener('scrollend', forgetOwnScroll)
+      region.removeEventListener('scrollend', endGlide)
       region.removeEventListener('click', handlePress, { capture: true })
       for (const gesture of USER_GESTURES) region.removeEventListener(gesture, handleGesture)
     },

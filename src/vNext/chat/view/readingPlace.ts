@@ -18,6 +18,7 @@ function readPart(region: HTMLElement): Element | undefined {
 }
 
 interface ReadingPlace {
+  readonly isHeldByBrowser: boolean
   /** After each scroll, and whenever the messages have been put right. */
   note(): void
   /** What a press opens may push the rest away. */
@@ -26,13 +27,14 @@ interface ReadingPlace {
   shift(): number
 }
 
-const HELD_BY_BROWSER: ReadingPlace = { note() {}, forget() {}, shift: () => 0 }
+const HELD_BY_BROWSER: ReadingPlace = { isHeldByBrowser: true, note() {}, forget() {}, shift: () => 0 }
 
 /** Safari does not hold the text in place while something above it grows, such as a picture that comes late. */
 export function createReadingPlace(region: HTMLElement): ReadingPlace {
   if (CSS.supports?.('overflow-anchor', 'auto') !== false) return HELD_BY_BROWSER
   let read: { readonly part: Element; readonly top: number } | null = null
   return {
+    isHeldByBrowser: false,
     note() {
       const part = readPart(region)
       read = part ? { part, top: topIn(region, part) } : null

@@ -8,6 +8,7 @@ import { navigateTo } from '../../shell/kit/routing/route'
 import { useToast } from '../../shell/kit/ui'
 import { useComposer } from '../composer/composerContext'
 import type { MessageActions } from '../message/messageActions'
+import { readableText } from '../rules/readableText'
 import { useChatPage } from '../state/chatPage'
 import { useChatActions, useChatSnapshot } from '../state/chatState'
 
@@ -42,20 +43,20 @@ export function useMessageTools(): {
         if (isFailedQuestion) composer.restoreFailedQuestion(item)
         else page.openFor(item, 'edit')
       },
-      async copy({ content }) {
-        const isCopied = await copyToClipboard(content)
+      async copy(item) {
+        const isCopied = await copyToClipboard(readableText(item))
         if (!isCopied) toast(translate('复制失败，请长按选择文本'))
         return isCopied
       },
-      feedback({ content, model }) {
+      feedback(item) {
         const { models, groups } = chat()
         const known = [...models, ...(groups ?? []).flatMap(group => group.models)]
-        const answer = content.trim()
+        const answer = readableText(item).trim()
         const excerpt = cutText(answer, EXCERPT_CHARS) + (answer.length > EXCERPT_CHARS ? '…' : '')
         const text = translate(
           '【关于一条 AI 回答的反馈】\n模型：{model}\n回答摘录：{excerpt}\n\n我的反馈：',
           {
-            model: known.find(({ id }) => id === model)?.displayName ?? model ?? '',
+            model: known.find(({ id }) => id === item.model)?.displayName ?? item.model ?? '',
             excerpt,
           },
         )

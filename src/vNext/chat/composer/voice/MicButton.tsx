@@ -2,6 +2,7 @@ import { Mic } from 'lucide-react'
 import type { KeyboardEvent, PointerEvent } from 'react'
 import { useStore } from 'zustand'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { swallowNextClick } from '../../../shell/kit/device/longPress'
 import { IconButton, Spinner } from '../../../shell/kit/ui'
 import { useComposerState } from '../composerContext'
 import type { HoldToTalk } from './holdToTalk'
@@ -22,6 +23,8 @@ export function MicButton({ voice, disabled }: { voice: HoldToTalk; disabled: bo
       // Without capture the press still ends when it is released over the button.
     }
     voice.press(event.clientY)
+    // The finger is still down as the explanation opens; lifting it would tap beside it, and close it.
+    if (voice.store.getState().isExplaining) swallowNextClick()
   }
   const isHoldKey = ({ key }: KeyboardEvent) => key === ' ' || key === 'Enter'
   return (

@@ -5,7 +5,7 @@ import { stopAudioClip } from '../../../shell/kit/device/audioClip'
 import { classifyOrigin } from '../composerSlots'
 import { appendToDraft } from '../composerState'
 import type { Composer } from '../createComposer'
-import { isMicExplained, markMicExplained } from '../drafts'
+import { isMicExplained, markMicExplained } from './micExplained'
 import { RecordError, recordErrorText, startVoiceRecording, type VoiceRecording } from './recorder'
 
 const TAP_MS = 400

@@ -257,9 +257,10 @@ export function createDocDesk({ api, toast, wait, isHidden }: DocDeskTools): Doc
     const started = visit
     const owner = userId
     const submission = createSubmissionKey(`qc.vnext.chat.docjob.${owner}`, 'doc-job')
+    const payload = JSON.stringify(input)
     try {
-      const { job } = await answerOf(api.docs.createJob(input, submission.keyFor(JSON.stringify(input))))
-      submission.forget()
+      const { job } = await answerOf(api.docs.createJob(input, submission.keyFor(payload)))
+      submission.forget(payload)
       const marker = { ...order, jobId: job.id }
       // Written even when the page has gone on: the next visit brings the paid result home.
       if (owner) {
@@ -276,7 +277,7 @@ export function createDocDesk({ api, toast, wait, isHidden }: DocDeskTools): Doc
       const error = toApiError(thrown)
       const { code, message } = error
       // Without an answer the job may exist: the same key asks for it, not for another.
-      if (wasAnswered(error)) submission.forget()
+      if (wasAnswered(error)) submission.forget(payload)
       if (started !== visit) return
       set({ job: null })
       if (code === 'INSUFFICIENT_BALANCE') {

@@ -23,6 +23,7 @@ import { useComposer, useComposerState } from '../../composer/composerContext'
 import { isComposerBusy } from '../../composer/composerState'
 import { useMessageActions } from '../../message/messageActions'
 import { quoteLines } from '../../rules/quickCommands'
+import { readableText } from '../../rules/readableText'
 import { useChatPage } from '../../state/chatPage'
 import { useChat, useChatActions, useChatSnapshot } from '../../state/chatState'
 import type { ExportKind } from '../documents/docDesk'
@@ -59,7 +60,7 @@ export function ActionsSheet({ item, open }: MessageSurfaceProps) {
     if (await copy(item)) toast(t('已复制'))
   }
   const quote = () => {
-    composer.insertLine(`${quoteLines(item.content)}\n\n`)
+    composer.insertLine(`${quoteLines(readableText(item))}\n\n`)
   }
   const remember = () => {
     if (isTeenMode(userId)) {
@@ -152,7 +153,7 @@ function ExportEntries({ item }: Pick<MessageSurfaceProps, 'item'>) {
   const { desk } = useDocDesk()
   const busy = useDocDeskState(state => state.exportBusy)
   const run = async (kind: ExportKind) => {
-    const isExported = await desk.exportAnswer(kind, chat().conversation?.title ?? '', item.content)
+    const isExported = await desk.exportAnswer(kind, chat().conversation?.title ?? '', readableText(item))
     // Another kind may still work.
     if (!isExported) return
     const { message } = page.store.getState()

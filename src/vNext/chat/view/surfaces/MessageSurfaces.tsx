@@ -7,6 +7,7 @@ import { useComposer } from '../../composer/composerContext'
 import { QuickCommandSheet } from '../../composer/QuickCommandSheet'
 import { RememberThisSheet } from '../../memory/RememberSheet'
 import { draftWithQuote, fillTemplate } from '../../rules/quickCommands'
+import { readableText } from '../../rules/readableText'
 import { useChatPage, useChatPageState } from '../../state/chatPage'
 import { useChat, useChatActions } from '../../state/chatState'
 import { ActionsSheet } from './ActionsSheet'
@@ -39,7 +40,7 @@ function SelectDialog({ item, open }: MessageSurfaceProps) {
   const { closeMessage } = useChatPage()
   return (
     <Dialog open={open} onClose={closeMessage} title={t('选择文字')} width={640}>
-      <pre className="qc-msg-select">{item.content}</pre>
+      <pre className="qc-msg-select">{readableText(item)}</pre>
     </Dialog>
   )
 }
@@ -102,7 +103,7 @@ function Remember({ item, open }: MessageSurfaceProps) {
       open={open}
       conversationId={conversationId}
       messageId={item.serverId ?? null}
-      fallbackText={cutText(item.content.replace(/\s+/g, ' ').trim(), MEMORY_FALLBACK_CHARS)}
+      fallbackText={cutText(readableText(item).replace(/\s+/g, ' ').trim(), MEMORY_FALLBACK_CHARS)}
       onClose={closeMessage}
     />
   )
@@ -123,7 +124,7 @@ function ApplyCommand({ item, open }: MessageSurfaceProps) {
       onClose={closeMessage}
       onPick={(command, values) => {
         closeMessage()
-        void composer.submit(draftWithQuote(fillTemplate(command.body, values), item.content))
+        void composer.submit(draftWithQuote(fillTemplate(command.body, values), readableText(item)))
       }}
       onManage={() => {
         closeMessage()

@@ -1,7 +1,6 @@
-import { deviceStorage, unfinishedStorage } from '../../core/storage/safe'
+import { unfinishedStorage } from '../../core/storage/safe'
 
 const DRAFT_PREFIX = 'qc.vnext.chat.draft.'
-const MIC_EXPLAINED_KEY = 'qc.voice.micExplained'
 
 export const chatDraftKey = (userId: string, conversationId: string | null): string =>
   `${DRAFT_PREFIX}${userId}.${conversationId ?? 'new'}`
@@ -16,16 +15,3 @@ export function writeChatDraft(userId: string | null, conversationId: string | n
   if (text) unfinishedStorage.set(key, text)
   else unfinishedStorage.remove(key)
 }
-
-/** Without readable storage the explanation would come back at every press: it counts as read then. */
-export function isMicExplained(): boolean {
-  const storage = deviceStorage.storageOrNull()
-  if (!storage) return true
-  try {
-    return storage.getItem(MIC_EXPLAINED_KEY) === '1'
-  } catch {
-    return true
-  }
-}
-
-export const markMicExplained = (): void => void deviceStorage.set(MIC_EXPLAINED_KEY, '1')

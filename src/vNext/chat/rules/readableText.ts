@@ -1,0 +1,5 @@
+import type { ChatItem } from '../../core/api/types'
+import { stripStateBoard } from '../../roleplay/stateBoard'
+
+/** What can be read of a message, for whoever takes it elsewhere: a story's state board is no part of it. */
+export const readableText = ({ content }: Pick<ChatItem, 'content'>): string => stripStateBoard(content)
