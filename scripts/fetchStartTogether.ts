@@ -12,10 +12,11 @@ const NEEDED_AT_ONCE = [
   IS_DEMO ? '/vNext/demo/index.ts' : '/core/http/client.ts',
 ]
 
-/** The pages that most visits begin with. */
+/** The pages that most visits begin with, and what stands beside the chat where there is room. */
 const FIRST_PAGES = {
-  '/chat': ['/chat/ChatScreen.tsx', '/shell/frames/ConsoleNav.tsx'],
+  '/chat': ['/chat/ChatScreen.tsx'],
   '/login': ['/account/signin/LoginPage.tsx'],
+  navigation: ['/shell/frames/ConsoleNav.tsx'],
 }
 
 /**
@@ -29,7 +30,8 @@ const FETCH_FIRST_PAGE = `
     const { 'qc.vnext.web.auth-epoch.v1': signIns, 'qc.vnext.web.signed-out.v1': signedOut } = localStorage
     const isKnown = ${IS_DEMO} || (signIns && signedOut !== '1')
     const path = isKnown ? location.hash.slice(1).split('?')[0] || '/chat' : '/login'
-    for (const href of files[path] ?? []) {
+    const hasNavigation = path === '/chat' && matchMedia('(min-width: 1024px)').matches
+    for (const href of [...(files[path] ?? []), ...(hasNavigation ? files.navigation : [])]) {
       const isStyle = href.endsWith('.css')
       const kind = isStyle ? { rel: 'preload', as: 'style' } : { rel: 'modulepreload' }
       // Nothing of it can show before the application runs.
@@ -66,7 +68,8 @@ export const fetchStartTogether: Plugin = {
         tags: start.map(file => ({
           tag: 'link',
           attrs: {
-            rel: file.endsWith('.css') ? 'stylesheet' : 'modulepreload',
+            // The styles are put on by the part that needs them, which notices when they are missing.
+            ...(file.endsWith('.css') ? { rel: 'preload', as: 'style' } : { rel: 'modulepreload' }),
             crossorigin: true,
             href: `./${file}`,
           },

@@ -32,10 +32,10 @@ async function askForPage(): Promise<boolean> {
 }
 
 /**
- * WebKit never asks again for a script whose preload has failed, not even after a reload, unless something else
+ * WebKit never asks again for a file whose preload has failed, not even after a reload, unless something else
  * has fetched it since.
  */
 async function fetchPreloadsAgain(signal: AbortSignal): Promise<void> {
-  const links = globalThis.document?.querySelectorAll<HTMLLinkElement>('link[rel="modulepreload"]') ?? []
+  const links = globalThis.document?.querySelectorAll<HTMLLinkElement>('link[rel$="preload"]') ?? []
   await Promise.all(Array.from(links, ({ href }) => fetch(href, { signal }).catch(() => null)))
 }

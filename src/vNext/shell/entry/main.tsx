@@ -1,5 +1,4 @@
 import { getNativePlatform } from '../../core/device/platform'
-import { translate } from '../../core/i18n/translate'
 import { startClientAhead } from '../root/client'
 import { installGlobalErrorHooks, installStaleChunkRecovery } from './hooks'
 import { startSafeAreaSync } from './safeArea'
@@ -24,22 +23,8 @@ function showPage(container: HTMLElement): void {
     () => {
       // Parts of an old build renew the page by themselves; without a network it can go on later.
       window.addEventListener('online', () => showPage(container), { once: true })
-      offerReload(container)
+      // The page itself has a notice for it.
+      window.dispatchEvent(new Event('qc-unreachable'))
     },
   )
-}
-
-/** Without any part that would have to be fetched. */
-function offerReload(container: HTMLElement): void {
-  const button = document.createElement('button')
-  button.textContent = translate('重试')
-  button.style.cssText = 'padding:10px 20px;font:inherit'
-  button.onclick = () => location.reload()
-  const notice = document.createElement('main')
-  notice.style.cssText =
-    'margin:0 auto;padding:15vh 24px;text-align:center;font:16px/1.7 system-ui,sans-serif'
-  const text = document.createElement('p')
-  text.textContent = translate('网络没连上，检查一下网络（或正在使用的代理/加速器）后重试。')
-  notice.append(text, button)
-  container.replaceChildren(notice)
 }

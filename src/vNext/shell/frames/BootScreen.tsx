@@ -9,6 +9,9 @@ import './bootScreen.css'
 
 export const BOOT_SLOW_HINT_MS = 8000
 
+/** A start that is over sooner shows no start screen. The page's own mark waits as long: see index.html. */
+const CALM_START_MS = 1000
+
 interface BootScreenProps {
   /** The raw message; an empty one is an error too. */
   readonly error?: string | undefined
@@ -18,19 +21,18 @@ interface BootScreenProps {
 
 /** Shown while the application starts, and instead of it when it or a page fails. */
 export function BootScreen({ error, kind }: BootScreenProps) {
-  return (
+  return error === undefined ? (
+    <Starting />
+  ) : (
     <div className="qc-boot">
-      {error === undefined ? (
-        <Starting />
-      ) : (
-        <StartFailed error={error} kind={kind ?? classifyBootError(error)} />
-      )}
+      <StartFailed error={error} kind={kind ?? classifyBootError(error)} />
     </div>
   )
 }
 
 function Starting() {
   const { t } = useI18n()
+  const [calmMs] = useState(() => CALM_START_MS - performance.now())
   const [isSlow, setIsSlow] = useState(false)
   const { isOffline, leave } = useLeaving()
   useEffect(() => {
@@ -39,7 +41,7 @@ function Starting() {
   }, [])
 
   return (
-    <>
+    <div className="qc-boot is-starting" style={{ animationDelay: `${calmMs}ms` }}>
       <Spinner size={24} />
       <p role="status">{t('正在启动栖川…')}</p>
       {isSlow && (
@@ -54,7 +56,7 @@ function Starting() {
           </Button>
         </>
       )}
-    </>
+    </div>
   )
 }
 

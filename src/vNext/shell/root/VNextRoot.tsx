@@ -111,11 +111,16 @@ function useBoot(store: SessionStore): BootState {
     if (phase !== 'starting') return
     let alive = true
     void store.ready().then(() => {
-      preloadFirstPage(store.getUser() !== null || (store.canRestore() && hasSignedInHere(store)))
+      void preloadFirstPage(store.getUser() !== null || (store.canRestore() && hasSignedInHere(store)))
     })
-    void startClient().then(result => {
+    const start = async () => {
+      const result = await startClient()
+      const user = store.getUser()
+      // The start screen stays until the page can take its place.
+      if (result.phase === 'ready') await preloadFirstPage(user !== null, user?.mustChangePassword)
       if (alive) setState(result)
-    })
+    }
+    void start()
     return () => {
       alive = false
     }

@@ -1,7 +1,12 @@
 import { useEffect } from 'react'
+import { ForcedPasswordChangePage } from '../../account/pages'
+import { isNativeApp } from '../../core/device/platform'
+import { ConsoleNav } from '../frames/Frame'
+import { frameFor } from '../frames/frameFor'
 import { whenIdle } from '../kit/device/timing'
 import { parseHashRoute } from '../kit/routing/route'
 import { isProtectedPath, isRoutePath, type RoutePath } from '../kit/routing/routeInfo'
+import { WIDE_LAYOUT_QUERY } from '../kit/routing/wideLayout'
 import { preloadPage } from './pages'
 
 // The ones that people open next; the admin console and rare pages load when asked for.
@@ -18,11 +23,14 @@ const LIKELY_NEXT: readonly RoutePath[] = [
   '/overview',
 ]
 
-/** Fetches the page that the start leads to while the client is being made. */
-export function preloadFirstPage(isSignedIn: boolean): void {
+/** Fetches the page that the start leads to, and the navigation beside it. */
+export function preloadFirstPage(isSignedIn: boolean, mustChangePassword = false): Promise<unknown> {
+  if (mustChangePassword) return Promise.allSettled([ForcedPasswordChangePage.preload()])
   const { path } = parseHashRoute(location.hash)
-  const first = isRoutePath(path) ? path : '/chat'
-  void preloadPage(isSignedIn || !isProtectedPath(first) ? first : '/login')
+  const wanted = isRoutePath(path) ? path : '/chat'
+  const first = isSignedIn || !isProtectedPath(wanted) ? wanted : '/login'
+  const frame = frameFor(first, { isWide: matchMedia(WIDE_LAYOUT_QUERY).matches, isNative: isNativeApp() })
+  return Promise.allSettled([preloadPage(first), frame?.layout === 'console' && ConsoleNav.preload()])
 }
 
 /** Fetches the likely next pages while the browser has nothing better to do. */
