@@ -34,7 +34,7 @@ export interface Row<Slots extends readonly Slot[] = readonly Slot[]> {
   readonly patient?: boolean
   /** The file behind the address never changes: it is kept for as long as the page and its user stay. */
   readonly lasting?: boolean
-  /** Asked at the start, when a renewed token is needed first: it is fetched before a refusal asks for it. */
+  /** Asked at the start, when the token is gone: the session is renewed first, not after a refusal. */
   readonly wakes?: boolean
   /** The one field of the answer that callers get. */
   readonly unwrap?: string

@@ -39,6 +39,8 @@ afterEach(() => {
   vi.restoreAllMocks()
 })
 
+const setClockBack = () => vi.setSystemTime(Date.now() - 86_400_000)
+
 describe('hand-offs', () => {
   const handoffs = [
     [
@@ -141,6 +143,7 @@ it.each([
   ['signs out', [markLogoutIntent], null, 'u1'],
   ['runs out of their session', [markSessionExpired], null, null],
   ['signs out and in again before the session runs out', [markLogoutIntent, markSessionExpired], null, null],
+  ['signs out after the clock was set back', [setClockBack, markLogoutIntent], null, 'u1'],
   ['is followed by another', [markSessionExpired], 'u2', 'u1'],
   ['comes back', [markSessionExpired], 'u1', null],
 ])('tells whose words a tab must forget when its user %s', (_, events, next, left) => {

@@ -1,3 +1,4 @@
+import { isRecord } from '../isRecord'
 import { deviceStorage, tabStorage, unfinishedStorage } from '../storage/safe'
 
 // These marks let the sign-in page tell a session that ended by itself from a sign-out.
@@ -35,24 +36,33 @@ export function markSessionExpired(): void {
 
 const TAB_USER_KEY = 'qc.vnext.tabUser'
 
+interface TabUser {
+  readonly userId: string
+  /** The marks on the device when the tab last saw its user. Their times alone would not do: clocks are set. */
+  readonly signedOut: string | null
+  readonly expired: string | null
+}
+
 /**
  * Told at the start and of every change who is signed in. Answers the user who has left this tab for good: by a
  * sign-out, in whichever tab and however long ago, or to another user. After an expiry nobody has left.
  */
 export function noteTabUser(userId: string | null): string | null {
   const before = readTabUser()
-  if (userId !== null) unfinishedStorage.setJson(TAB_USER_KEY, { userId, at: Date.now() })
+  const signedOut = deviceStorage.get(LOGOUT_INTENT.key)
+  const expired = deviceStorage.get(SESSION_EXPIRED.key)
+  if (userId !== null) unfinishedStorage.setJson(TAB_USER_KEY, { userId, signedOut, expired })
   if (before === null || before.userId === userId) return null
-  const signedOutAt = Number(deviceStorage.get(LOGOUT_INTENT.key))
-  const expiredAt = Number(deviceStorage.get(SESSION_EXPIRED.key))
-  return userId !== null || signedOutAt >= Math.max(before.at, expiredAt) ? before.userId : null
+  const hasExpiredSince = expired !== before.expired && Number(expired) > Number(signedOut)
+  const hasLeft = userId !== null || (signedOut !== before.signedOut && !hasExpiredSince)
+  return hasLeft ? before.userId : null
 }
 
-function readTabUser(): { userId: string; at: number } | null {
+function readTabUser(): TabUser | null {
   const stored = unfinishedStorage.getJson(TAB_USER_KEY)
-  if (typeof stored !== 'object' || stored === null || !('userId' in stored) || !('at' in stored)) return null
-  const { userId, at } = stored
-  return typeof userId === 'string' && typeof at === 'number' ? { userId, at } : null
+  if (!isRecord(stored) || typeof stored.userId !== 'string') return null
+  const text = (value: unknown) => (typeof value === 'string' ? value : null)
+  return { userId: stored.userId, signedOut: text(stored.signedOut), expired: text(stored.expired) }
 }
 
 /** Whether this tab's session has just ended by itself. Consumes the marks: the second call answers null. */

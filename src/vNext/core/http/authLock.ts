@@ -4,11 +4,14 @@ import { randomUuid } from '../idempotency'
 import { createPromiseQueue, type PromiseQueue } from '../promiseQueue'
 import type { RefreshTransport } from '../session/types'
 import { deviceStorage } from '../storage/safe'
+import { waitAtMost } from './timeLimit'
 
 export const AUTH_LOCK_LEASE_MS = 120_000
 const HEARTBEAT_MS = 5000
 /** How long the other tabs may take to see what this one wrote to the device, or told them. */
 const NEWS_MS = 60
+/** What took longer may have slept meanwhile. */
+const NAP_MS = 1000
 /** A phone may put a tab to sleep that holds the lock; the others don't wait until somebody looks at it again. */
 const LONGEST_WAIT_MS = 30_000
 
@@ -97,14 +100,16 @@ function answerBeforeRelease<T>(
   takeLock: (visit: (lock: AuthLockContext) => Promise<void>) => Promise<void>,
 ): Promise<T> {
   return new Promise((resolve, reject) => {
+    const askedAt = Date.now()
     let isWanted = true
-    const timer = setTimeout(() => {
+    const patience = waitAtMost(patienceMs, () => {
       isWanted = false
       reject(authCoordinationBusy())
-    }, patienceMs)
+    })
     takeLock(async lock => {
-      clearTimeout(timer)
+      patience.end()
       if (!isWanted) return
+      await newsSince(askedAt)
       try {
         resolve(await task(lock))
       } catch (failure) {
@@ -116,6 +121,11 @@ function answerBeforeRelease<T>(
 }
 
 export const newsArrived = () => new Promise<void>(resolve => setTimeout(resolve, NEWS_MS))
+
+/** A tab that wakes up hears a moment later what the others have done since it fell asleep. */
+export async function newsSince(time: number): Promise<void> {
+  if (Date.now() - time > NAP_MS) await newsArrived()
+}
 
 function probeDeviceStorage(key: string): void {
   const works = deviceStorage.set(key, '1') && deviceStorage.get(key) === '1'

@@ -5,7 +5,7 @@ import type { Row } from '../api/row'
 import type { SessionStore } from '../session/types'
 import { authLockName, createAuthLock } from './authLock'
 import { createFileMemory } from './fileMemory'
-import { createRecover401, createRefresh, hasDormantSession, refreshFailure } from './refresh'
+import { createRecover401, createRefresh, refreshFailure } from './refresh'
 import { createApiUrlBuilder, createRequestBody, createRequestCore } from './requestCore'
 import { rowRequest } from './rowRequest'
 import { createSessionCalls } from './sessionCalls'
@@ -39,7 +39,7 @@ export function createHttpQichuanApi({
 
   const call = async <Answer>(row: Row, args: readonly unknown[]): Promise<Answer> => {
     const { path, options } = rowRequest(row, args)
-    if (row.wakes && hasDormantSession(session)) {
+    if (row.wakes && !session.getAccessToken() && session.canRestore()) {
       const outcome = await refreshSession()
       if (outcome !== 'ok') throw refreshFailure(outcome)
     }

@@ -1,7 +1,12 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { createMemorySessionStore } from '../session/memory'
 import type { SessionStore } from '../session/types'
-import { createWebSessionStore } from '../session/web'
+import {
+  AUTH_EPOCH_KEY,
+  createWebSessionStore,
+  SESSION_CHANNEL_NAME,
+  WEB_SIGNED_OUT_KEY,
+} from '../session/web'
 import { authLockName, runInPageQueue } from './authLock'
 import { createHttpQichuanApi } from './client'
 import { type Answer, type LoggedRequest, signIn, startServer, stubDeviceStorage } from './testing'
@@ -43,14 +48,10 @@ async function startBackendThat(happens: () => Promise<void>) {
 
 const clientOf = (baseUrl: string, session: SessionStore) => createHttpQichuanApi({ baseUrl, session })
 
-it('asks who is signed in with a new token at once where somebody has signed in, and without one elsewhere', async () => {
+it('renews a session whose token is gone before it asks who is signed in', async () => {
   const { baseUrl, requests } = await backend('two', { json: signIn('two') })
-  const asked = () => requests.splice(0).map(request => request.url)
-  const firstVisit = clientOf(baseUrl, createWebSessionStore())
-  await firstVisit.auth.me()
-  expect(asked()).toEqual(['/app/v1/auth/me', REFRESH, '/app/v1/auth/me'])
   await clientOf(baseUrl, createWebSessionStore()).auth.me()
-  expect(asked()).toEqual([REFRESH, '/app/v1/auth/me'])
+  expect(requests.map(request => request.url)).toEqual([REFRESH, '/app/v1/auth/me'])
 })
 
 describe('a 401 answer', () => {
@@ -171,6 +172,45 @@ describe('a 401 answer', () => {
     expect([sent(REFRESH), session.getUser()]).toEqual([[], null])
   })
 
+  it.each<[string, string, () => void]>([
+    ['was cut short', '/app/v1/wallet', () => entries.set('qc.vnext.logoutDue', '1')],
+    [
+      'did not wait for this tab, which slept and hears of it late',
+      REFRESH,
+      () => {
+        entries.set(AUTH_EPOCH_KEY, '2').set(WEB_SIGNED_OUT_KEY, '1')
+        const otherTab = new BroadcastChannel(SESSION_CHANNEL_NAME)
+        setTimeout(() => otherTab.postMessage({ sender: 'other', type: 'clear', epoch: 2 }), 20)
+      },
+    ],
+  ])('does not bring back who has signed out: the sign-out %s', async (_, during, signOut) => {
+    vi.useFakeTimers({ toFake: ['Date'] })
+    const session = createWebSessionStore()
+    await session.save(signIn('one'))
+    const { baseUrl } = await startServer(request => {
+      if (request.url === during) signOut()
+      vi.setSystemTime(Date.now() + 600_000)
+      if (request.url === REFRESH) return { json: signIn('two') }
+      return tokenOf(request) === 'two' ? { json: {} } : { status: 401 }
+    })
+    await expect(clientOf(baseUrl, session).wallet.get()).rejects.toMatchObject({ code: 'SESSION_EXPIRED' })
+    expect([session.getUser(), createWebSessionStore().canRestore()]).toEqual([null, false])
+    vi.useRealTimers()
+  })
+
+  it('long after a refresh asks for another one: the phone slept, and its token has run out', async () => {
+    vi.useFakeTimers({ toFake: ['Date'] })
+    const session = createMemorySessionStore(signIn('one'))
+    const { baseUrl, requests } = await startServer(request => {
+      if (request.url === REFRESH) return { json: signIn(`${session.getAccessToken()}+`) }
+      if (tokenOf(request) === 'one+') vi.setSystemTime(Date.now() + 600_000)
+      return tokenOf(request) === 'one++' ? { json: {} } : { status: 401 }
+    })
+    await clientOf(baseUrl, session).wallet.get()
+    expect(requests.map(tokenOf)).toEqual(['one', undefined, 'one+', undefined, 'one++'])
+    vi.useRealTimers()
+  })
+
   it('to what one user sent is not followed by the same in the name of the next', async () => {
     const session = createMemorySessionStore(signIn('one'))
     const next = signIn('next')
@@ -268,17 +308,34 @@ describe('signing in and out', () => {
   })
 })
 
-it('signs out on the device although another tab keeps the lock', async () => {
+it('signs out on the device although another tab keeps the lock, and tells the backend', async () => {
   vi.useFakeTimers()
   vi.stubGlobal('navigator', { locks: { request: () => new Promise(() => {}) } })
   const session = createWebSessionStore()
   await session.save(signIn('one'))
-  const signOut = clientOf('https://api.example.com', session).auth.logout()
+  const fetchFn = vi.fn<FetchFn>(async () => new Response('{}'))
+  const signOut = createHttpQichuanApi({ baseUrl: 'https://api.example.com', session, fetchFn }).auth.logout()
   const ended = expect(signOut).rejects.toMatchObject({ code: 'AUTH_COORDINATION_BUSY' })
   await vi.advanceTimersByTimeAsync(8000)
   vi.useRealTimers()
   await ended
   expect([session.getUser(), createWebSessionStore().canRestore()]).toEqual([null, false])
+  expect(fetchFn).toHaveBeenCalledExactlyOnceWith(
+    'https://api.example.com/app/v1/auth/logout',
+    expect.objectContaining({ headers: expect.objectContaining({ Authorization: 'Bearer one' }) }),
+  )
+})
+
+it('a sign-out that waited for its turn does not end the session of who has signed in meanwhile', async () => {
+  const { baseUrl, requests } = await startServer([{}])
+  const session = createMemorySessionStore(signIn('one'))
+  const next = signIn('next')
+  const otherTab = runInPageQueue(authLockName(baseUrl), () =>
+    session.save({ ...next, user: { ...next.user, id: 'next' } }),
+  )
+  await clientOf(baseUrl, session).auth.logout()
+  await otherTab
+  expect([session.getUser()?.id, requests]).toEqual(['next', []])
 })
 
 describe('two tabs of one browser', () => {

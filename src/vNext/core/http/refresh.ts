@@ -2,7 +2,7 @@ import { API_ERROR_CODES, type ApiError, createApiError, createNetworkError, isA
 import { markSessionExpired } from '../flags/sessionMarks'
 import { translate } from '../i18n/translate'
 import type { SessionStore } from '../session/types'
-import { type AuthLockContext, newsArrived, type WithAuthLock } from './authLock'
+import { type AuthLockContext, newsArrived, newsSince, type WithAuthLock } from './authLock'
 import { askForRenewal, type RenewalParts } from './renewal'
 import type { Recover401 } from './types'
 
@@ -12,15 +12,11 @@ import type { Recover401 } from './types'
  */
 export type RefreshOutcome = 'ok' | 'transient' | 'rejected'
 
+/** A phone may sleep while a call is under way. After this time the token that it was sent with may have run out. */
+const TOKEN_LIFE_MS = 60_000
+
 interface RefreshParts extends RenewalParts {
   withAuthLock: WithAuthLock
-}
-
-/** Whether somebody has signed in on this device whose token is gone, as after every reload. */
-export function hasDormantSession(session: SessionStore): boolean {
-  if (session.getAccessToken()) return false
-  if (session.refreshTransport === 'token') return session.getRefreshToken() !== null
-  return session.canRestore() && session.getAuthEpoch() > 0
 }
 
 /** Renews the session once for everyone who asks while the renewal runs. */
@@ -56,10 +52,14 @@ async function renew(
   const outcomeOfOthers = () => (session.getAccessToken() ? 'ok' : 'rejected')
   // While this tab waited for the lock another one renewed the session, signed in, or signed out.
   if (session.getAuthEpoch() !== startEpoch) return outcomeOfOthers()
-  // The cookie may outlive a sign-out that the backend never heard of: no late request may use it.
-  if (session.refreshTransport === 'cookie' && !session.canRestore()) return 'rejected'
 
   const byCookie = session.refreshTransport === 'cookie'
+  if (byCookie && !session.canRestore()) {
+    // The cookie may outlive a sign-out that the backend never heard of: no late request may use it.
+    if (session.getUser()) await session.clear()
+    return 'rejected'
+  }
+  const askedAt = Date.now()
   const hasCredential = byCookie || Boolean(session.getRefreshToken())
   let answer = hasCredential ? await askForRenewal(parts) : 'refused'
   if (answer === 'refused' && byCookie) {
@@ -68,6 +68,8 @@ async function renew(
     if (session.getAuthEpoch() === startEpoch) answer = await askForRenewal(parts)
   }
   if (answer === 'unanswered') return 'transient'
+  // A sign-out does not wait for this tab for long.
+  await newsSince(askedAt)
   if (session.getAuthEpoch() !== startEpoch) return outcomeOfOthers()
   if (answer === 'refused') {
     await expireSession(session, lock)
@@ -91,7 +93,9 @@ export function createRecover401(
 ): Recover401 {
   const { session, withAuthLock } = parts
   return async (options, pass, sent) => {
-    if (!pass.isResend && !options.skipAuthRefresh) {
+    await newsSince(sent.at)
+    const mayHaveRunOut = !pass.isResend || Date.now() - sent.at > TOKEN_LIFE_MS
+    if (mayHaveRunOut && !options.skipAuthRefresh) {
       const outcome = await refreshSession()
       if (outcome !== 'ok') throw refreshFailure(outcome)
       return { ...pass, isResend: true }

@@ -7,7 +7,7 @@ import { withinTimeLimit } from './timeLimit'
 import type { BuildApiUrl, FetchFn } from './types'
 
 /** Every sign-in and sign-out of every tab waits behind a renewal. */
-export const RENEWAL_LIMIT_MS = 20_000
+const RENEWAL_LIMIT_MS = 20_000
 
 export interface RenewalParts {
   readonly session: SessionStore
@@ -22,7 +22,10 @@ export type RenewalAnswer = AuthResult | 'refused' | 'unanswered'
  * Asks for a new session with the credential of the present one; the caller holds the auth lock. It goes past
  * the request core, whose 401 handling would ask once more.
  */
-export async function askForRenewal({ session, fetchFn, buildApiUrl }: RenewalParts): Promise<RenewalAnswer> {
+export async function askForRenewal(
+  { session, fetchFn, buildApiUrl }: RenewalParts,
+  limitMs = RENEWAL_LIMIT_MS,
+): Promise<RenewalAnswer> {
   const byCookie = session.refreshTransport === 'cookie'
   const refreshToken = session.getRefreshToken()
   const request: RequestInit = {
@@ -33,7 +36,7 @@ export async function askForRenewal({ session, fetchFn, buildApiUrl }: RenewalPa
     ...(byCookie && { credentials: 'include', keepalive: true }),
   }
   try {
-    return await withinTimeLimit(RENEWAL_LIMIT_MS, async signal => {
+    return await withinTimeLimit(limitMs, async signal => {
       const response = await fetchFn(buildApiUrl('app/v1/auth/refresh'), { ...request, signal })
       if (isRetryableStatus(response.status)) return 'unanswered'
       if (response.ok) return readAuthResult(await response.json())

@@ -77,6 +77,7 @@ export function createRequestCore(parts: {
     let pass: Pass = { isResend: false, sessionChanges: 0 }
     while (true) {
       const sent = {
+        at: Date.now(),
         revision: session.getRevision(),
         epoch: session.getAuthEpoch(),
         accessToken: session.getAccessToken(),

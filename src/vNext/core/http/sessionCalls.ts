@@ -1,7 +1,7 @@
 import type { AuthResult } from '../api/types'
 import { createNetworkError, isApiError } from '../errors'
 import { isLogoutDue, markLogoutDue } from '../flags/sessionMarks'
-import type { WithAuthLock } from './authLock'
+import type { AuthLockContext, WithAuthLock } from './authLock'
 import { askForRenewal, type RenewalParts, readAuthResult } from './renewal'
 import { withinTimeLimit } from './timeLimit'
 import type { RequestBody, RequestOptions } from './types'
@@ -25,6 +25,7 @@ interface SessionCallParts extends RenewalParts {
 
 export function createSessionCalls(parts: SessionCallParts): SessionCalls {
   const { session, withAuthLock, requestBody } = parts
+  const byCookie = session.refreshTransport === 'cookie'
   const change = (path: string, options: RequestOptions, limitMs = SIGN_IN_LIMIT_MS) =>
     withinTimeLimit(limitMs, signal =>
       requestBody(path, { ...options, method: 'POST', authCookieLockHeld: true, signal }),
@@ -33,7 +34,7 @@ export function createSessionCalls(parts: SessionCallParts): SessionCalls {
     change(LOGOUT_PATH, { ...options, skipAuthRefresh: true }, LOGOUT_LIMIT_MS)
 
   /** An access token that has run out cannot end the session: a new one is fetched for it. */
-  async function endSession(): Promise<void> {
+  async function tellBackend(): Promise<void> {
     if (session.getAccessToken()) {
       try {
         await logout()
@@ -42,24 +43,28 @@ export function createSessionCalls(parts: SessionCallParts): SessionCalls {
         if (!isApiError(failure) || failure.status !== 401) throw failure
       }
     }
-    const renewed = await askForRenewal(parts)
+    const renewed = await askForRenewal(parts, LOGOUT_LIMIT_MS)
     if (renewed === 'unanswered') throw createNetworkError()
     if (renewed !== 'refused') await logout({ bearerToken: renewed.accessToken })
   }
 
-  async function finishLogout(): Promise<void> {
-    if (!isLogoutDue()) return
-    await withAuthLock(async () => {
-      // Whoever has signed in since has replaced the cookie.
-      if (!isLogoutDue() || session.canRestore()) return
-      await endSession()
-      markLogoutDue(false)
-    })
+  async function signOut(lock: AuthLockContext): Promise<void> {
+    // Marked first: the page may be closed while the backend is being told.
+    if (byCookie) markLogoutDue(true)
+    try {
+      await tellBackend()
+      if (byCookie) markLogoutDue(false)
+    } finally {
+      lock.assertCurrent()
+      await session.clear()
+    }
   }
 
-  if (session.refreshTransport === 'cookie') {
+  if (byCookie) {
     const finish = () => {
-      finishLogout().catch(() => {
+      if (!isLogoutDue()) return
+      // Whoever has signed in meanwhile has taken the mark away.
+      withAuthLock(lock => (isLogoutDue() ? signOut(lock) : undefined)).catch(() => {
         // Still no connection: the next start tries again.
       })
     }
@@ -93,26 +98,26 @@ export function createSessionCalls(parts: SessionCallParts): SessionCalls {
       }),
 
     logoutUnderLock: async () => {
-      const byCookie = session.refreshTransport === 'cookie'
+      const userId = session.getUser()?.id
+      // Until it is this tab's turn, another one may sign out, and somebody may sign in there.
+      let hasLeft = false
+      const stopWatching = session.subscribe(() => {
+        hasLeft ||= session.getUser()?.id !== userId
+      })
       try {
-        await withAuthLock(async lock => {
-          // Marked first: the page may be closed while the backend is being told.
-          if (byCookie) markLogoutDue(true)
-          try {
-            await endSession()
-            if (byCookie) markLogoutDue(false)
-          } finally {
-            lock.assertCurrent()
-            await session.clear()
-          }
-        }, LOGOUT_LIMIT_MS)
+        await withAuthLock(lock => (hasLeft ? undefined : signOut(lock)), LOGOUT_LIMIT_MS)
       } catch (failure) {
-        // Another tab may keep the lock for itself; this device signs out all the same.
-        if (session.getUser()) {
+        if (!hasLeft) {
+          // Another tab keeps the lock for itself, or the device is full: this one signs out all the same.
           if (byCookie) markLogoutDue(true)
+          logout().catch(() => {
+            // The next start tries again.
+          })
           await session.clear()
         }
         throw failure
+      } finally {
+        stopWatching()
       }
     },
   }

@@ -28,6 +28,7 @@ export interface RequestOptions {
 
 /** What the session was when a request went out. */
 export interface SessionSnapshot {
+  readonly at: number
   readonly revision: number
   readonly epoch: number
   readonly accessToken: string | null

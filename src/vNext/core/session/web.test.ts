@@ -82,6 +82,22 @@ describe('web session store', () => {
     await vi.waitFor(() => expect(userId(there)).toBeNull())
   })
 
+  it('begins anew when the page comes back from behind another one and has missed a change', async () => {
+    const page = new EventTarget()
+    vi.stubGlobal('addEventListener', page.addEventListener.bind(page))
+    const reload = vi.fn()
+    vi.stubGlobal('location', { reload })
+    const store = createWebSessionStore(device)
+    await store.save(signIn('ann'))
+    const comeBack = () => page.dispatchEvent(Object.assign(new Event('pageshow'), { persisted: true }))
+    comeBack()
+    expect(reload).not.toHaveBeenCalled()
+    device.items.set(AUTH_EPOCH_KEY, '2')
+    comeBack()
+    expect(reload).toHaveBeenCalledOnce()
+    vi.unstubAllGlobals()
+  })
+
   it('takes over a session that an old version kept, unless the user has signed out', async () => {
     const { refreshToken, user } = signIn('ann')
     const legacy = JSON.stringify({ refreshToken, user })

@@ -30,8 +30,9 @@ export function createWebSessionStore(storage: SafeStorage = deviceStorage): Ses
   const lastSequences = new Map<string, number>()
   let profileSequence = 0
   let epoch = readAuthEpoch(storage)
-  // The page may have been closed in the middle of a sign-out.
-  let signedOut = isWebSignedOut(storage) || storage.get(LOGOUT_DUE_KEY) === '1'
+  /** A page may have been closed in the middle of a sign-out. */
+  const isSignOutDue = () => storage.get(LOGOUT_DUE_KEY) === '1'
+  let signedOut = isWebSignedOut(storage) || isSignOutDue()
 
   const found = readLegacySession(storage)
   const legacy = signedOut ? null : found
@@ -105,6 +106,10 @@ export function createWebSessionStore(storage: SafeStorage = deviceStorage): Ses
   }
 
   channel?.addEventListener('message', event => receive(event.data))
+  // Safari hears nothing for a page that it keeps for "back".
+  globalThis.addEventListener?.('pageshow', ({ persisted }) => {
+    if (persisted && readAuthEpoch(storage) !== epoch) location.reload()
+  })
 
   return {
     refreshTransport: 'cookie',
@@ -112,7 +117,7 @@ export function createWebSessionStore(storage: SafeStorage = deviceStorage): Ses
     getRefreshToken: () => legacyRefreshToken,
     getAuthEpoch: () => epoch,
     ready: () => Promise.resolve(),
-    canRestore: () => !signedOut,
+    canRestore: () => !signedOut && !isSignOutDue(),
     captureUserUpdateGuard: () => session.captureGuard(epoch),
     async save({ accessToken, user }) {
       advanceEpoch()

@@ -13,6 +13,7 @@ import {
   readConversationCache,
   readConversationCacheIndex,
   readPageCache,
+  reopenLocalData,
   saveConversationCache,
   writeBootCache,
   writeChatSelection,
@@ -52,7 +53,10 @@ function refuseWrites(count: number) {
   })
 }
 
-beforeEach(() => localStorage.clear())
+beforeEach(() => {
+  localStorage.clear()
+  sessionStorage.clear()
+})
 afterEach(() => {
   vi.restoreAllMocks()
   vi.unstubAllGlobals()
@@ -64,6 +68,16 @@ it('tells a new chat from nothing stored', () => {
   expect(readChatSelection('u1', 'chat')).toEqual({ conversationId: null })
   localStorage.setItem(chatSelectionKey('u1', 'chat'), '7')
   expect(readChatSelection('u1', 'chat')).toBeNull()
+})
+
+it('finds the open conversation again after an expired sign-in, and not after a sign-out', () => {
+  reopenLocalData('u1')
+  writeChatSelection('u1', 'chat', 'c1')
+  wipeUserLocalData('u1')
+  expect(readChatSelection('u1', 'chat')).toEqual({ conversationId: 'c1' })
+  wipeTabData('u1')
+  expect(readChatSelection('u1', 'chat')).toBeNull()
+  reopenLocalData('u1')
 })
 
 it('encodes the user in account keys alone', () => {

@@ -13,7 +13,7 @@ import {
   PAGE_CACHE_PREFIX,
   pageCacheKey,
 } from './keys'
-import { copyStorage, deviceStorage } from './safe'
+import { copyStorage, deviceStorage, tabStorage } from './safe'
 
 // Copies of what the client showed last, so that a screen opens at once and survives a bad connection.
 
@@ -103,12 +103,17 @@ export function clearBootCache(userId?: string | null): void {
 
 /** Null when nothing is stored; a `conversationId` of null says that the user had started a new chat. */
 export function readChatSelection(userId: string, mode: ChatMode): { conversationId: string | null } | null {
-  const stored = deviceStorage.getJson(chatSelectionKey(userId, mode))
+  const key = chatSelectionKey(userId, mode)
+  // The tab still knows after an expired sign-in, whose user finds there what they were writing.
+  const stored = [deviceStorage, tabStorage].map(({ getJson }) => getJson(key)).find(id => id !== undefined)
   return stored === null || typeof stored === 'string' ? { conversationId: stored } : null
 }
 
 export function writeChatSelection(userId: string, mode: ChatMode, conversationId: string | null): void {
-  if (acceptsLocalData(userId)) deviceStorage.setJson(chatSelectionKey(userId, mode), conversationId)
+  if (!acceptsLocalData(userId)) return
+  for (const storage of [deviceStorage, tabStorage]) {
+    storage.setJson(chatSelectionKey(userId, mode), conversationId)
+  }
 }
 
 /** Cached conversations, the most recently written first. */
