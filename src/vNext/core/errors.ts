@@ -188,10 +188,10 @@ export function toApiError(value: unknown, signal?: AbortSignal | null): ApiErro
     return createApiError({ code: 'ABORTED', message: translate('请求已中止') })
   }
   if (isNetworkFailure(value)) return createNetworkError()
-  const isReadable = value instanceof Error && !isFault(value)
-  if (isFault(value)) console.error(value)
+  const hasFault = isFault(value)
+  if (hasFault) console.error(value)
   return createApiError({
     code: API_ERROR_CODES.UNKNOWN,
-    message: isReadable ? value.message : translate('发生未知错误'),
+    message: value instanceof Error && !hasFault ? value.message : translate('发生未知错误'),
   })
 }

@@ -123,7 +123,8 @@ it('lets nobody send an invitation before its code is there, unless there is non
 it('offers no code for a link that is too long for one', async () => {
   const shareText = `https://a.example/?invite=${'x'.repeat(500)}`
   const mine = async () => invite({ shareText })
-  const page = await openTestPart(<InviteSheet open onClose={() => {}} />, { invites: { mine } })
+  const meta = { appMeta: () => new Promise<never>(() => {}) }
+  const page = await openTestPart(<InviteSheet open onClose={() => {}} />, { invites: { mine }, meta })
   expect([page.has('复制邀请信息'), page.has('我的邀请二维码'), page.has('保存二维码')]).toEqual([
     true,
     false,

@@ -1,5 +1,5 @@
 import { translate } from '../../core/i18n/translate'
-import { checkCanvas } from '../../shell/kit/device/checkCanvas'
+import { picturePen } from '../../shell/kit/device/picturePen'
 import { SMALL_MARK_STROKES } from '../../shell/kit/ui/markStrokes'
 import type { QrModules } from './qr/encodeQr'
 
@@ -40,9 +40,7 @@ interface ShareCard {
 /** Draws the card as a PNG. */
 export async function renderInviteShareCard({ matrix, code, note, host }: ShareCard): Promise<Blob> {
   const canvas = document.createElement('canvas')
-  const context = canvas.getContext('2d')
-  if (!context) throw new Error(translate('当前环境不支持图片处理'))
-  checkCanvas()
+  const context = picturePen(canvas)
   context.font = SHARE_CARD_BODY_FONT
   const noteLines = wrapCanvasText(context, note, TEXT_WIDTH)
 

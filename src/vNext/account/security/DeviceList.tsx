@@ -11,6 +11,7 @@ import {
   BusyButton,
   Chip,
   isRepeatedPress,
+  JoinDot,
   Loaded,
   Rows,
   Skeleton,
@@ -97,7 +98,15 @@ function Device({ device, isArmed, isLeaving, onArm, onConfirm }: DeviceProps) {
           {device.deviceName.replace(/^栖川/, t('栖川'))}
           {device.current && <Chip>{t('本机')}</Chip>}
         </span>
-        <small>{device.ipHint ? `${seen} · ${device.ipHint}` : seen}</small>
+        <small>
+          {seen}
+          {device.ipHint && (
+            <>
+              <JoinDot />
+              {device.ipHint}
+            </>
+          )}
+        </small>
       </span>
       {!device.current && (
         <BusyButton small variant={isArmed ? 'danger' : 'ghost'} busy={isLeaving} onClick={press}>

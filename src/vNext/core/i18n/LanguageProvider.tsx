@@ -1,7 +1,6 @@
-import { createContext, type ReactNode, useContext, useEffect, useMemo, useSyncExternalStore } from 'react'
+import { createContext, type ReactNode, useContext, useMemo, useSyncExternalStore } from 'react'
 import type { Language } from './language'
 import { currentLanguage, currentTexts, onLanguageChange, setLang, translate } from './translate'
-import { surviveTranslation } from './translatedPage'
 
 interface LanguageContextValue {
   readonly lang: Language
@@ -24,7 +23,6 @@ export function LanguageProvider({ children }: { children: ReactNode }) {
     () => ({ lang, setLang, t: (...args: Parameters<typeof translate>) => translate(...args) }),
     [lang, texts],
   )
-  useEffect(surviveTranslation, [])
   return <LanguageContext value={value}>{children}</LanguageContext>
 }
 

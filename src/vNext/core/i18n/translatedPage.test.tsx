@@ -5,6 +5,7 @@ import { expect, it } from 'vitest'
 import { surviveTranslation } from './translatedPage'
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
+surviveTranslation()
 
 const Price = ({ amount, isPaid }: { amount: number; isPaid: boolean }) => (
   <p>
@@ -33,7 +34,6 @@ function translatePage(isMerged: boolean): void {
 }
 
 it.each([false, true])('goes on in a page whose texts a translator replaces (merged: %s)', async isMerged => {
-  surviveTranslation()
   const page = document.body.appendChild(document.createElement('div'))
   const root = createRoot(page)
   const show = (amount: number, isPaid: boolean) =>

@@ -29,13 +29,8 @@ function childWith(parent: Node, node: Node): Node | null {
   return child
 }
 
-let isPrepared = false
-
-/** Lets React work on in a page that somebody translates. */
+/** Lets React work on in a page that somebody translates; called once, before it draws. */
 export function surviveTranslation(): void {
-  if (isPrepared) return
-  isPrepared = true
-
   const writes = new MutationObserver(records => {
     for (const { target } of records) if (!target.parentNode) bringBack(target)
   })

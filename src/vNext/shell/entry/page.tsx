@@ -1,5 +1,6 @@
 import { createRoot } from 'react-dom/client'
 import { languageReady } from '../../core/i18n/translate'
+import { surviveTranslation } from '../../core/i18n/translatedPage'
 import { LazyPart, lazyPart } from '../kit/ui/LazyPart'
 import { RootErrorBoundary } from './RootErrorBoundary'
 import { StartOffline } from './StartOffline'
@@ -12,6 +13,7 @@ const Application = lazyPart(async () => {
 
 /** Shows the application, once it is there. */
 export async function showPage(container: HTMLElement): Promise<void> {
+  surviveTranslation()
   const root = createRoot(container)
   await Application.preload().catch(() => {
     // The part below asks once more, and deals with the failure.

@@ -1,6 +1,6 @@
 import { translate } from '../../../core/i18n/translate'
-import { checkCanvas } from '../../../shell/kit/device/checkCanvas'
 import { dataUrlByteLength, loadImageFromBlob } from '../../../shell/kit/device/compressImage'
+import { jpegPen } from '../../../shell/kit/device/picturePen'
 
 export const AVATAR_IMAGE_SIDE = 128
 export const AVATAR_DATA_URL_MAX_BYTES = 64 * 1024
@@ -28,18 +28,9 @@ const isFit = (dataUrl: string) =>
 function drawMiddle(image: HTMLImageElement): HTMLCanvasElement {
   const { naturalWidth: width, naturalHeight: height } = image
   if (width === 0 || height === 0) throw new Error(translate('无法读取这张图片，可能已损坏'))
-  const canvas = Object.assign(document.createElement('canvas'), {
-    width: AVATAR_IMAGE_SIDE,
-    height: AVATAR_IMAGE_SIDE,
-  })
-  const pen = canvas.getContext('2d')
-  if (!pen) throw new Error(translate('当前环境不支持图片处理'))
-  checkCanvas()
-  // JPEG knows no transparency; without this, transparent parts turn black.
-  pen.fillStyle = '#ffffff'
-  pen.fillRect(0, 0, AVATAR_IMAGE_SIDE, AVATAR_IMAGE_SIDE)
+  const pen = jpegPen(AVATAR_IMAGE_SIDE, AVATAR_IMAGE_SIDE)
   const side = Math.min(width, height)
   const [left, top] = [(width - side) / 2, (height - side) / 2]
   pen.drawImage(image, left, top, side, side, 0, 0, AVATAR_IMAGE_SIDE, AVATAR_IMAGE_SIDE)
-  return canvas
+  return pen.canvas
 }

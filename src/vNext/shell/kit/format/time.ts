@@ -29,6 +29,8 @@ export function dayEndIso(day: string): string | null {
 }
 
 export const startOfLocalDay = (time: number): number => new Date(time).setHours(0, 0, 0, 0)
+/** For `useNow`, where only the day counts. */
+export const startOfToday = (): number => startOfLocalDay(Date.now())
 
 function localDay(text: string): Date | null {
   const [, year, month, day] = /^(\d{4})-(\d{2})-(\d{2})$/.exec(text) ?? []

@@ -89,8 +89,11 @@ function loadGenerationTasks(userId: string): TaskMap {
   // Another tab may have added tasks since, or told of them and removed them.
   const tasks = held?.stored === stored ? held.tasks : readStored(userId)
   registries.set(userId, { tasks, stored })
-  const oldest = Date.now() - IMAGE_TASK_EXPIRY_MS
-  const expired = [...tasks.values()].filter(task => task.kind === 'image' && task.registeredAt <= oldest)
+  const now = Date.now()
+  // One of the future was registered before the clock was set back.
+  const expired = [...tasks.values()].filter(
+    task => task.kind === 'image' && Math.abs(now - task.registeredAt) >= IMAGE_TASK_EXPIRY_MS,
+  )
   for (const task of expired) tasks.delete(task.id)
   if (expired.length > 0) persist(userId, tasks)
   return tasks

@@ -1,9 +1,11 @@
-import { useCallback } from 'react'
+import { useCallback, useMemo } from 'react'
 import type { LedgerEntry, Wallet } from '../../../core/api/types'
 import { useApi, useSession } from '../../../core/contexts'
 import { API_ERROR_CODES, isApiError } from '../../../core/errors'
-import { createActionKeys } from '../../../shell/kit/data/actionKeys'
+import { accountDataKey } from '../../../core/storage/keys'
+import { digestOf } from '../../../shell/kit/data/actionKeys'
 import { tellBalanceChanged, tellBalanceDoubtful } from '../../../shell/kit/data/balanceNews'
+import { createSubmissionKey } from '../../../shell/kit/data/submissionKey'
 import { rememberRedeemed } from './redeemedCodes'
 
 export interface Redemption {
@@ -15,21 +17,23 @@ export interface Redemption {
 export const normaliseCode = (text: string): string => text.replace(/\s+/g, '').toUpperCase()
 
 /**
- * By user and code. A code that was credited without our hearing of it answers the same again under its old key,
- * whichever page sends it.
+ * Redeems a normalised code. Every page asks for the new balance from then on, also when this one is left. A code that
+ * was credited without our hearing of it answers the same again under its old key, whichever page sends it.
  */
-const keys = createActionKeys('redeem', 'success')
-
-/** Redeems a normalised code. Every page asks for the new balance from then on, also when this one is left. */
 export function useRedeemCode(): (code: string) => Promise<Redemption> {
   const api = useApi()
   const userId = useSession().user?.id
+  const keys = useMemo(
+    () => createSubmissionKey(accountDataKey(userId ?? '', 'redemptions'), 'redeem'),
+    [userId],
+  )
   return useCallback(
     async code => {
-      const target = `${userId} ${code}`
+      // Nobody is to read from the device what a code was.
+      const name = digestOf(code)
       try {
-        const redemption = await api.wallet.redeem(code, keys.keyFor(target, code))
-        keys.succeeded(target)
+        const redemption = await api.wallet.redeem(code, keys.keyFor(name))
+        keys.forget(name)
         if (userId) rememberRedeemed(userId, code)
         tellBalanceChanged(userId)
         return redemption
@@ -39,6 +43,6 @@ export function useRedeemCode(): (code: string) => Promise<Redemption> {
         throw error
       }
     },
-    [api, userId],
+    [api, userId, keys],
   )
 }
