@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { QichuanApi } from '../../core/api/QichuanApi'
-import type { ChatItem, Conversation } from '../../core/api/types'
+import type { ChatItem, ChatStreamOptions, ChatStreamRequest, Conversation } from '../../core/api/types'
 import { createApiError } from '../../core/errors'
 import type { ChatActions, ChatState } from '../state/chatState'
 import { openTestChat, settle } from '../testing/openTestChat'
@@ -222,4 +222,42 @@ test.each([
     () => false,
   )
   expect(await outcome).toBe(isDone)
+})
+
+test('the same question, typed anew or asked again below its answer, is the one whose answer was lost', async () => {
+  const { start, actions, now, demo, replace } = openTestChat()
+  await start()
+  const keys: string[] = []
+  let isLost = true
+  replace({
+    chat: {
+      async *stream(request: ChatStreamRequest, options: ChatStreamOptions) {
+        keys.push(options.idempotencyKey)
+        if (isLost) throw silence()
+        yield* demo.chat.stream(request, options)
+      },
+    },
+  })
+  const before = now().items.length
+  const ask = (text: string) => actions.send(text, [], [], 'auto', null)
+  await ask('江边有雾吗')
+  isLost = false
+  await ask('江边有雾吗')
+  expect(
+    now()
+      .items.slice(before)
+      .map(({ status }) => status),
+  ).toEqual(['completed', 'completed'])
+  await ask('江边有雾吗')
+
+  const answer = now().items.at(-1)
+  if (!answer) throw new Error('The question has an answer')
+  isLost = true
+  actions.regenerate(answer)
+  await settle()
+  actions.regenerate(answer)
+  await settle()
+  const [first, again, another, below, belowAgain] = keys
+  expect([again, belowAgain]).toEqual([first, below])
+  expect(new Set([first, another, below]).size).toBe(3)
 })

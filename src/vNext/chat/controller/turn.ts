@@ -1,4 +1,5 @@
 import type { ChatItem } from '../../core/api/types'
+import { wasAnswered } from '../../core/errors'
 import { translate } from '../../core/i18n/translate'
 import { localItemId, toFileDescriptors } from '../rules/conversationRules'
 import type { ChatActions, SendOutcome } from '../state/chatState'
@@ -58,6 +59,26 @@ export function createTurns(
   const runAlone = (turn: Turn): Promise<SendOutcome> =>
     whileStoppable(current => run(current, turn, { hasDraft: false }))
 
+  /** The turn of a failed answer, which makes room for the next attempt. */
+  function takeTurn(itemId: string): Turn | undefined {
+    const turn = core.turns.get(itemId)
+    if (!turn) return undefined
+    core.turns.delete(itemId)
+    core.change(({ items }) => ({ items: items.filter(({ id }) => id !== itemId) }))
+    return turn
+  }
+
+  /**
+   * The same request among these answers, if nobody knows what became of it: who asks for it again in another way than
+   * by "retry" must not pay twice either.
+   */
+  function takeLost({ request }: Turn, answers: readonly ChatItem[]): Turn | undefined {
+    const wanted = JSON.stringify(request)
+    const isSame = ({ id }: ChatItem) => JSON.stringify(core.turns.get(id)?.request) === wanted
+    const lost = answers.find(item => item.error && !wasAnswered(item.error) && isSame(item))
+    return lost && takeTurn(lost.id)
+  }
+
   const send: ChatActions['send'] = async (text, images, files, webSearch = 'auto', retry = null) => {
     const content = text.trim()
     const { conversation, phase, activeModelId, items } = core.facts()
@@ -71,6 +92,10 @@ export function createTurns(
       return 'restore_composer'
     }
 
+    const message = { content, images, files, webSearch }
+    const lost = retry ? undefined : takeLost(createTurn(core, message), items.slice(-1))
+    if (lost) return runAlone(lost)
+
     return whileStoppable(async current => {
       if (needsCompaction(core.facts(), { content, images, files })) {
         await compactFirst()
@@ -81,7 +106,6 @@ export function createTurns(
         }
       }
 
-      const message = { content, images, files, webSearch }
       if (retry) {
         const again = createTurn(core, { ...message, retryOf: retry.messageId, retry })
         return run(current, again, { hasDraft: true })
@@ -112,11 +136,9 @@ export function createTurns(
   function retry(itemId: string): void {
     const { phase, items, conversation, activeModelId } = core.facts()
     if (phase !== 'idle') return
-    const turn = core.turns.get(itemId)
+    // The same again under the same key: an answer that was paid for is not paid twice.
+    const turn = takeTurn(itemId)
     if (turn) {
-      // The same again under the same key: an answer that was paid for is not paid twice.
-      core.turns.delete(itemId)
-      core.change({ items: items.filter(({ id }) => id !== itemId) })
       void runAlone(turn)
       return
     }
@@ -154,10 +176,11 @@ export function createTurns(
     },
 
     regenerate({ serverId }) {
-      const { phase, conversation, activeModelId } = core.facts()
+      const { phase, conversation, activeModelId, items } = core.facts()
       if (phase !== 'idle' || !conversation || !activeModelId) return
-      if (serverId) void runAlone(createTurn(core, { content: '', webSearch: 'off', regenerateOf: serverId }))
-      else toast(translate('该消息还没同步完成，稍后再试'))
+      if (!serverId) return toast(translate('该消息还没同步完成，稍后再试'))
+      const turn = createTurn(core, { content: '', webSearch: 'off', regenerateOf: serverId })
+      void runAlone(takeLost(turn, items) ?? turn)
     },
   }
 }

@@ -70,7 +70,7 @@ function SourceCode({ code, language, generating }: SourceCodeProps) {
           <CopyButton text={() => withoutLastBreak(code || (shown.current?.textContent ?? ''))} />
         </div>
       </div>
-      <pre ref={shown}>
+      <pre ref={shown} translate="no">
         <code>
           {parts.map((part, index) => (
             // biome-ignore lint/suspicious/noArrayIndexKey: parts are only ever added at the end

@@ -73,8 +73,9 @@ function ComposeSheet({
   const charCount = isDubbed ? dubCharCount(lines) : 0
   const compose = useAction({
     send: async (body: ComposeInput) => {
-      const { task, wallet } = await api.videos.compose(seriesId, body, order.keyFor(JSON.stringify(body)))
-      order.forget()
+      const payload = JSON.stringify(body)
+      const { task, wallet } = await api.videos.compose(seriesId, body, order.keyFor(payload))
+      order.forget(payload)
       onWallet(wallet)
       onSubmitted(task)
       toast(t('合成已提交，完成后成片会出现在成片页'))

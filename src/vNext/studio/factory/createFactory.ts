@@ -157,10 +157,11 @@ export function createFactory({
       if (story === '' || !model || !isFree) return
       change({ writingSince: Date.now(), storyError: null })
       const body: StoryboardInput = { story, shots: state.shotCount, model: model.id }
+      const payload = JSON.stringify(body)
       try {
-        const board = await host().api.storyboard(body, storyboardOrder.keyFor(JSON.stringify(body)))
+        const board = await host().api.storyboard(body, storyboardOrder.keyFor(payload))
         // Every press asks for a series of its own. Only one whose answer was lost is asked for again.
-        storyboardOrder.forget()
+        storyboardOrder.forget(payload)
         if (!host().isSignedIn()) return
         const { seriesId, title, characterCard } = board
         forgetShots()
@@ -178,7 +179,8 @@ export function createFactory({
         host().onSeriesCreated({ id: seriesId, title, story, characterCard, createdAt })
       } catch (failure) {
         const error = writeFailure(toApiError(failure), true)
-        if (isDefiniteFailure(error, true) || isOutcomeUnknownCode(error.code)) storyboardOrder.forget()
+        if (isDefiniteFailure(error, true) || isOutcomeUnknownCode(error.code))
+          storyboardOrder.forget(payload)
         if (!wasAnswered(error)) readAgainInDoubt()
         if (error.code !== 'ABORTED') store.setState({ storyError: error.message })
       } finally {

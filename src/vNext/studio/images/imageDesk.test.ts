@@ -2,7 +2,10 @@
 import { expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { ImageGeneration } from '../../core/api/types'
+import { createNetworkError } from '../../core/errors'
 import { noteServerTime } from '../../core/serverClock'
+import { reopenLocalData } from '../../core/storage/caches'
+import { wipeUserLocalData } from '../../core/storage/wipe'
 import { listGenerationTasks } from '../../shell/kit/inbox'
 import { galleryImage } from '../../testing/records/works'
 import { imageDeskOf } from './imageDesk'
@@ -37,4 +40,28 @@ it('looks for pictures from the beginning on, also where the clock of the device
   await vi.waitFor(() => expect(listGenerationTasks('late')).toHaveLength(1))
   expect(listGenerationTasks('late')[0]?.submittedAt).toBeLessThan(hoursAgo + 60_000)
   noteServerTime(new Date().toISOString(), Date.now())
+})
+
+it('asks for what may still be drawn under its first key, whatever came in between', async () => {
+  const keys: string[] = []
+  const made = { items: [galleryImage()], usage: {}, wallet: {} } as ImageGeneration
+  const generate = vi.fn(async (_: unknown, key: string): Promise<ImageGeneration> => {
+    keys.push(key)
+    if (keys.length > 3) return made
+    throw createNetworkError()
+  })
+  const desk = imageDeskOf({ images: { generate } } as unknown as QichuanApi, 'back')
+  const open = () => desk.open({ ...PAGE, save: async () => false })
+  const close = open()
+  const ask = (prompt: string) => desk.start({ ...order, body: { ...body, prompt } }, [])
+  for (const prompt of ['晨', '昏', '晨']) await ask(prompt)
+  // The sign-in runs out, and its user comes back.
+  close()
+  wipeUserLocalData('back')
+  reopenLocalData('back')
+  open()
+  for (const prompt of ['晨', '晨']) await ask(prompt)
+  const [morning, evening, again, later, another] = keys
+  expect([again, later]).toEqual([morning, morning])
+  expect(new Set([morning, evening, another]).size).toBe(3)
 })

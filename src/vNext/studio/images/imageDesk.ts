@@ -155,7 +155,10 @@ function createImageDesk(api: QichuanApi, userId: string): ImageDesk {
   ) {
     if (isOutcomeUnknownCode(error.code)) sent.close()
     const isDefinite = isDefiniteFailure(error, isRepeat)
-    if (isDefinite) settleImageTask(userId, key)
+    if (isDefinite) {
+      settleImageTask(userId, key)
+      sent.end(key)
+    }
     if (!isLatest || store.getState().phase !== 'running') return
     if (error.code === API_ERROR_CODES.INSUFFICIENT_BALANCE) return change({ phase: 'poor', error })
     if (isDefinite) return change({ phase: 'refused', error })

@@ -1,8 +1,10 @@
 import { makeIdempotencyKey, sha256Fingerprint } from '../../core/idempotency'
+import { recordOf } from '../../core/isRecord'
 import { acceptsLocalData } from '../../core/storage/caches'
 import { unfinishedStorage } from '../../core/storage/safe'
 import { readRecord } from '../../shell/kit/data/submissionKey'
-import { listGenerationTasks } from '../../shell/kit/inbox'
+import { IMAGE_TASK_EXPIRY_MS, listGenerationTasks } from '../../shell/kit/inbox'
+import { isImageTaskFinished } from '../works/finishedImages'
 import { imageDraftKey } from './imageDraft'
 import { type ImageOrder, orderedContent } from './imageOrder'
 
@@ -17,15 +19,22 @@ export interface SentOrder {
   readonly outline: string
 }
 
+interface RunningOrder extends Pick<SentOrder, 'key' | 'fingerprint'> {
+  /** When it was sent first. */
+  readonly at: number
+}
+
 /**
  * The same request gets the same key until its outcome is known, so that pressing again after a hang is not paid
- * twice; on the next page, while it may still run.
+ * twice; on the next page and after other requests, while it may still run.
  */
 export interface SentOrders {
   keyFor(order: ImageOrder): Promise<string>
   latest(): SentOrder | null
   /** Whether asking for this would only ask what became of the last order. */
   isLatest(order: ImageOrder): boolean
+  /** Nothing will come of it: the next page asks anew. */
+  end(key: string): void
   /** Its pictures may still come, but it must not be asked for again under its key. */
   close(): void
   /** From here on only a request that may still run keeps its key. */
@@ -35,6 +44,7 @@ export interface SentOrders {
 
 export function createSentOrders(userId: string): SentOrders {
   const storageKey = `${imageDraftKey(userId)}.sent`
+  const runningKey = `${imageDraftKey(userId)}.running`
   let pending: SentOrder | null = null
 
   function readStored(): SentOrder | null {
@@ -42,28 +52,44 @@ export function createSentOrders(userId: string): SentOrders {
     if (typeof key !== 'string' || typeof fingerprint !== 'string') return null
     return { key, fingerprint, content: String(content), outline: String(outline) }
   }
-  const mayRun = ({ key }: SentOrder) => listGenerationTasks(userId).some(({ id }) => id === key)
   const latest = () => pending ?? readStored()
   // An answer may come after its user has signed out.
   const keep = (order: SentOrder) => acceptsLocalData(userId) && unfinishedStorage.setJson(storageKey, order)
 
+  /** The requests that may still run. An expired sign-in takes their tasks away, but not the pictures. */
+  function readRunning(): readonly RunningOrder[] {
+    const { orders } = readRecord(runningKey)
+    const tasks = listGenerationTasks(userId)
+    const mayRun = ({ key, at }: RunningOrder) =>
+      tasks.some(({ id }) => id === key) ||
+      (Date.now() - at < IMAGE_TASK_EXPIRY_MS && !isImageTaskFinished(userId, key))
+    return Array.isArray(orders) ? orders.filter(isRunningOrder).filter(mayRun) : []
+  }
+  const keepRunning = (orders: readonly RunningOrder[]) =>
+    acceptsLocalData(userId) && unfinishedStorage.setJson(runningKey, { orders })
+  const end = (key: string) => keepRunning(readRunning().filter(order => order.key !== key))
+
   return {
     async keyFor(order) {
       const fingerprint = await sha256Fingerprint(JSON.stringify(order.body))
-      const stored = pending ? null : readStored()
-      if (stored && mayRun(stored)) pending = stored
+      const running = readRunning()
       if (pending?.fingerprint !== fingerprint) {
+        const known = running.find(sent => sent.fingerprint === fingerprint)
         pending = {
-          key: makeIdempotencyKey('imggen'),
+          key: known?.key ?? makeIdempotencyKey('imggen'),
           fingerprint,
           content: orderedContent(order),
           outline: outlineOf(order),
         }
       }
       keep(pending)
-      return pending.key
+      const { key } = pending
+      const at = running.find(sent => sent.key === key)?.at ?? Date.now()
+      keepRunning([...running.filter(sent => sent.key !== key), { key, fingerprint, at }])
+      return key
     },
     latest,
+    end,
     isLatest: order => latest()?.outline === outlineOf(order),
     close() {
       // Its page may have been closed meanwhile: then it is known from the storage alone.
@@ -71,15 +97,23 @@ export function createSentOrders(userId: string): SentOrders {
       if (!order) return
       pending = { ...order, fingerprint: '', outline: '' }
       keep(pending)
+      end(order.key)
     },
     rest() {
       pending = null
     },
     drop() {
+      const order = latest()
+      if (order) end(order.key)
       pending = null
       unfinishedStorage.remove(storageKey)
     },
   }
+}
+
+function isRunningOrder(value: unknown): value is RunningOrder {
+  const { key, fingerprint, at } = recordOf(value)
+  return typeof key === 'string' && typeof fingerprint === 'string' && typeof at === 'number'
 }
 
 const outlineOf = ({ body: { images = [], ...body } }: ImageOrder): string =>

@@ -1,5 +1,5 @@
 import { loadImageFromUrl, maskFeatherPx, sameAspectRatio } from '../../core/storage/maskEdit'
-import { checkCanvas } from '../../shell/kit/device/checkCanvas'
+import { picturePen } from '../../shell/kit/device/picturePen'
 
 /** The picture that was edited, and the paint that marks where. Data URLs of equal size. */
 export interface MaskEdit {
@@ -33,7 +33,6 @@ export async function compositeMaskedEdit({
 }: MaskedEditResult): Promise<MaskedComposite | null> {
   const editedUrl = URL.createObjectURL(editedBlob)
   try {
-    checkCanvas()
     const [base, overlay, edited] = await Promise.all(
       [baseDataUrl, overlayDataUrl, editedUrl].map(loadImageFromUrl),
     )
@@ -58,11 +57,8 @@ export async function compositeMaskedEdit({
   }
 }
 
-function newLayer(width: number, height: number): CanvasRenderingContext2D {
-  const layer = Object.assign(document.createElement('canvas'), { width, height }).getContext('2d')
-  if (!layer) throw new Error('no drawing context')
-  return layer
-}
+const newLayer = (width: number, height: number): CanvasRenderingContext2D =>
+  picturePen(Object.assign(document.createElement('canvas'), { width, height }))
 
 function featheredMask(overlay: HTMLImageElement, width: number, height: number): HTMLCanvasElement {
   const radius = maskFeatherPx(width, height)

@@ -1,8 +1,9 @@
 import { useApi, useSession } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
+import { useNow } from '../../../shell/kit/data/useNow'
 import { useReturn } from '../../../shell/kit/data/useReturn'
-import { formatDate } from '../../../shell/kit/format'
+import { formatDate, startOfToday } from '../../../shell/kit/format'
 import { AdminLoaded, AdminPage } from '../../frame/AdminPage'
 import { AdminHomeOverview } from './AdminHomeOverview'
 import { AdminHomeSkeleton } from './AdminHomeSkeleton'
@@ -19,7 +20,7 @@ export function AdminHomePage() {
   })
   // It stands open on a desk for days.
   useReturn(home.reload)
-  const today = formatDate(new Date().toISOString())
+  const today = formatDate(new Date(useNow(60_000, startOfToday)).toISOString())
   return (
     <AdminPage
       title={t('经营总览')}

@@ -6,7 +6,7 @@ import { makeIdempotencyKey } from '../../../core/idempotency'
  * however often it is sent.
  *
  * - `unchanged`: while the same input is sent again, until it succeeds. For forms that create something.
- * - `success`: per target, across all failures. For what must never happen twice, such as redeeming a code.
+ * - `success`: per target, across all failures. For what must never happen twice, such as placing an order.
  * - `answer`: per target, until the backend has answered, be it with a refusal. For switches and row actions,
  *   which may be wanted again with another outcome.
  */
@@ -35,7 +35,7 @@ const describeFile = (_key: string, value: unknown): unknown =>
     : value
 
 /** Tells one input from another without its words: drafts keep it on the device, where no secret may lie. */
-function digestOf(text: string): string {
+export function digestOf(text: string): string {
   const sums = [31, 16_777_619].map(factor => {
     let sum = text.length
     for (let index = 0; index < text.length; index += 1) {

@@ -69,10 +69,7 @@ describe('the form of a single video', () => {
     reloaded.set({ prompt: '狗' })
     expect(keyOf(reloaded)).not.toBe(key)
     reloaded.set({ prompt: '猫' })
-    const again = keyOf(reloaded)
-    reloaded.removeReference()
-    await reloaded.pickReference(new Blob())
-    expect(keyOf(reloaded)).not.toBe(again)
+    expect(keyOf(reloaded)).toBe(key)
   })
 
   it('begins anew with a description from elsewhere', async () => {

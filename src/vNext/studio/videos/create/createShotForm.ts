@@ -106,7 +106,6 @@ export function createShotForm({
 
   function dropReference() {
     uploadRun = {}
-    submission.forget()
     change(NO_REFERENCE)
   }
 
@@ -144,7 +143,6 @@ export function createShotForm({
         const preview = await compress(file, PREVIEW_SIDE)
         const { id } = await upload(await compress(file))
         if (run !== uploadRun) return
-        submission.forget()
         change({ ...NO_REFERENCE, reference: { id, preview } })
       } catch (failure) {
         if (run !== uploadRun) return

@@ -24,8 +24,9 @@ export function useShotSubmission(
   const toast = useToast()
   const order = useAction({
     send: async (body: VideoGenerationInput) => {
-      const accepted = await api.videos.generate(body, form.submission.keyFor(JSON.stringify(body)))
-      form.submission.forget()
+      const payload = JSON.stringify(body)
+      const accepted = await api.videos.generate(body, form.submission.keyFor(payload))
+      form.submission.forget(payload)
       // The next video is none of the series, also for who has left before the answer.
       if (body.seriesId) form.set({ slot: null })
       return accepted
