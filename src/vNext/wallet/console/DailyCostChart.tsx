@@ -183,14 +183,14 @@ function LatestCost({ layout: { points, plotRight }, children }: { layout: Chart
   // Above every day that it covers, so that the line never runs through it.
   const left = right - estimateLabelWidth(children) - 6
   const highest = Math.min(...points.filter(({ x }) => x >= left).map(({ y }) => y))
+  const y = Math.max(12, round1(Math.min(last.y - 14, highest - 8)))
   return (
-    <text
-      className="is-latest"
-      x={right}
-      y={Math.max(12, round1(Math.min(last.y - 14, highest - 8)))}
-      textAnchor="end"
-    >
-      {children}
-    </text>
+    <>
+      {/* Over a peak it would be taken for the cost of that day. */}
+      {last.y - y > 20 && <path className="qc-chart-cursor" d={`M${last.x} ${y + 5}V${last.y}`} />}
+      <text className="is-latest" x={last.x} y={y} textAnchor="end">
+        {children}
+      </text>
+    </>
   )
 }
