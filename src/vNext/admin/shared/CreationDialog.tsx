@@ -1,4 +1,5 @@
 import { type ReactNode, useId, useState } from 'react'
+import { digestOf } from '../../shell/kit/data/actionKeys'
 import { useUnfinished } from '../../shell/kit/data/drafts'
 import { plainFields } from '../../shell/kit/data/mergeChanges'
 import type { Editor } from '../../shell/kit/data/useEditor'
@@ -46,7 +47,8 @@ export function useCreation<Form extends object, Input, Created>({
     fields: plainFields(start),
     check,
     send: async (input, { keyFor }) => {
-      const created = await send(input, keyFor(input))
+      // Whoever tries other words after a lost answer, and then returns to the first, still creates those once.
+      const created = await send(input, keyFor(input, digestOf(JSON.stringify(input))))
       onIssued(created)
       return created
     },

@@ -97,7 +97,7 @@ export function WalletAdjustDialog({
       submitText={t('确认调账')}
       formId={formId}
       editor={editor}
-      dirty={form.amount.trim() !== '' || form.reason.trim() !== ''}
+      dirty={!mayBePosted && (form.amount.trim() !== '' || form.reason.trim() !== '')}
       onClose={close}
     >
       <Form id={formId} onSubmit={editor.save}>
