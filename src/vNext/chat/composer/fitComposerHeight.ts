@@ -1,3 +1,5 @@
+import { visibleArea } from '../../shell/kit/device/visibleArea'
+
 const MAX_HEIGHT_PX = 120
 const ONE_ROW_PX = 44
 const SHARE_OF_SCREEN = 0.28
@@ -5,7 +7,7 @@ const SHARE_OF_SCREEN = 0.28
 /** As high as its text, up to a share of what the on-screen keyboard leaves free, and always in full lines. */
 export function fitComposerHeight(box: HTMLTextAreaElement): void {
   const shell = box.closest<HTMLElement>('[data-visible-height]')
-  const visible = Number(shell?.dataset.visibleHeight) || window.visualViewport?.height || window.innerHeight
+  const visible = Number(shell?.dataset.visibleHeight) || visibleArea().height
   const look = getComputedStyle(box)
   const px = (value: string) => Number.parseFloat(value) || 0
   const line = px(look.lineHeight) || (px(look.fontSize) || 16) * 1.5

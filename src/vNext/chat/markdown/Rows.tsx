@@ -14,16 +14,10 @@ export function ListBlock({ list }: { list: List }) {
     <Item key={index} item={item} isLoose={isLoose} />
   ))
   const hasTasks = list.children.some(({ checked }) => typeof checked === 'boolean')
-  const className = hasTasks ? 'contains-task-list' : undefined
-  if (!list.ordered) {
-    return (
-      <ul dir="auto" className={className}>
-        {items}
-      </ul>
-    )
-  }
+  const look = { dir: 'auto', className: hasTasks ? 'contains-task-list' : undefined }
+  if (!list.ordered) return <ul {...look}>{items}</ul>
   return (
-    <ol dir="auto" className={className} start={list.start === 1 ? undefined : (list.start ?? undefined)}>
+    <ol {...look} start={list.start === 1 ? undefined : (list.start ?? undefined)}>
       {items}
     </ol>
   )

@@ -1,3 +1,4 @@
+import type { RefObject } from 'react'
 import type { Preset } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useElementWidth } from '../../shell/kit/device/useElementWidth'
@@ -16,35 +17,43 @@ interface PresetCardsProps {
   readonly onPick: (preset: Preset) => void
 }
 
-/** Side by side, as many as there is room for; each lot is a line of them, so that none has a hole. */
+/** Side by side, as many as there is room for. */
 export function PresetCards({ presets, onPick }: PresetCardsProps) {
-  const { t } = useI18n()
   const { ref, width } = useElementWidth<HTMLDivElement>()
   const perLine = Math.max(1, Math.floor(((width ?? 0) + GAP_PX) / (CARD_PX + GAP_PX)))
-  const height = useTypicalHeight(
-    ref,
-    CARD_HEIGHT / perLine,
-    presets.length > FIRST_LOTS * perLine && perLine,
-  )
   return (
     <div ref={ref} className="qc-preset-cards">
       {width !== null && (
-        <RowLots
-          key={perLine}
-          rows={presets}
-          lotSize={perLine}
-          guessedRowHeight={height}
-          wordsOf={wordsOf}
-          draw={line =>
-            line.map(preset => (
-              <button key={preset.id} data-row={preset.id} type="button" onClick={() => onPick(preset)}>
-                <b>{t(preset.name)}</b>
-                {preset.intro && <small>{t(preset.intro)}</small>}
-              </button>
-            ))
-          }
-        />
+        <CardLines key={perLine} list={ref} perLine={perLine} presets={presets} onPick={onPick} />
       )}
     </div>
+  )
+}
+
+interface CardLinesProps extends PresetCardsProps {
+  readonly list: RefObject<HTMLElement | null>
+  readonly perLine: number
+}
+
+/** Each lot is a line of cards, so that none has a hole. */
+function CardLines({ list, perLine, presets, onPick }: CardLinesProps) {
+  const { t } = useI18n()
+  const isLong = presets.length > FIRST_LOTS * perLine
+  const cardHeight = useTypicalHeight(list, CARD_HEIGHT / perLine, isLong)
+  return (
+    <RowLots
+      rows={presets}
+      lotSize={perLine}
+      guessedRowHeight={cardHeight}
+      wordsOf={wordsOf}
+      draw={line =>
+        line.map(preset => (
+          <button key={preset.id} data-row={preset.id} type="button" onClick={() => onPick(preset)}>
+            <b>{t(preset.name)}</b>
+            {preset.intro && <small>{t(preset.intro)}</small>}
+          </button>
+        ))
+      }
+    />
   )
 }

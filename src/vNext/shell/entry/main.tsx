@@ -23,7 +23,7 @@ function showPage(container: HTMLElement): void {
     () => {
       // Parts of an old build renew the page by themselves; without a network it can go on later.
       window.addEventListener('online', () => showPage(container), { once: true })
-      // The page itself has a notice for it.
+      // The notice stands in index.html, where it needs no further file.
       window.dispatchEvent(new Event('qc-unreachable'))
     },
   )

@@ -1,6 +1,6 @@
 import { useCallback } from 'react'
 import { useLatest } from '../../../shell/kit/data/useLatest'
-import './foldedNames.css'
+import { unseen } from '../../../shell/kit/ui/table/rowWords'
 
 interface FoldedNamesProps {
   readonly names: string
@@ -12,14 +12,11 @@ export function FoldedNames({ names, onFound }: FoldedNamesProps) {
   const latest = useLatest(onFound)
   const write = useCallback(
     (place: Element | null) => {
-      const words = document.createElement('div')
-      // React takes the attribute for a switch.
-      words.setAttribute('hidden', 'until-found')
-      words.textContent = names
+      const words = unseen(names)
       words.addEventListener('beforematch', () => latest.current())
       place?.replaceChildren(words)
     },
     [names, latest],
   )
-  return <div ref={write} className="qc-folded-names" />
+  return <div ref={write} className="qc-row-words qc-folded-names" />
 }

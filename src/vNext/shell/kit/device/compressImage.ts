@@ -1,5 +1,5 @@
 import { translate } from '../../../core/i18n/translate'
-import { checkCanvas } from './checkCanvas'
+import { jpegPen } from './picturePen'
 
 const MAX_ATTACHMENT_IMAGE_SIDE = 1280
 const ATTACHMENT_JPEG_QUALITY = 0.85
@@ -68,13 +68,7 @@ function drawAsJpeg(image: HTMLImageElement, maxSide?: number): string {
     throw new Error(translate('无法读取这张图片，可能已损坏'))
   }
   const { width, height } = fitWithinMaxSide(image.naturalWidth, image.naturalHeight, maxSide)
-  const canvas = Object.assign(document.createElement('canvas'), { width, height })
-  const pen = canvas.getContext('2d')
-  if (!pen) throw new Error(translate('当前环境不支持图片处理'))
-  checkCanvas()
-  // JPEG knows no transparency; without this, transparent parts turn black.
-  pen.fillStyle = '#ffffff'
-  pen.fillRect(0, 0, width, height)
+  const pen = jpegPen(width, height)
   pen.drawImage(image, 0, 0, width, height)
-  return canvas.toDataURL('image/jpeg', ATTACHMENT_JPEG_QUALITY)
+  return pen.canvas.toDataURL('image/jpeg', ATTACHMENT_JPEG_QUALITY)
 }

@@ -1,3 +1,6 @@
+/** With less than this, heads and feet make room for what one writes. */
+export const SHORT_AREA_PX = 360
+
 interface VisibleArea {
   readonly top: number
   readonly height: number

@@ -1,7 +1,6 @@
 import { type RefObject, useLayoutEffect, useState } from 'react'
-import { visibleArea } from '../../device/visibleArea'
+import { SHORT_AREA_PX, visibleArea } from '../../device/visibleArea'
 
-const SHORT_VIEWPORT_PX = 360
 const SHEET_MARGIN_PX = 8
 
 /** Keeps a sheet inside what can be seen of its parent, above an on-screen keyboard; tells when that is little. */
@@ -21,7 +20,7 @@ export function useSheetFit(panel: RefObject<HTMLElement | null>, isShown: boole
       const parentTop = box?.top ?? 0
       const parentBottom = box?.bottom ?? window.innerHeight
       const visible = Math.max(0, Math.min(parentBottom, top + height) - Math.max(parentTop, top))
-      setIsShort(visible < SHORT_VIEWPORT_PX)
+      setIsShort(visible < SHORT_AREA_PX)
       publish('visible-top', top - parentTop)
       publish('visible-height', visible - SHEET_MARGIN_PX)
       publish('keyboard-bottom', parentBottom - (top + height))

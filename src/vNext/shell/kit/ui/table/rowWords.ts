@@ -111,8 +111,9 @@ export function createRowWords(): RowWords {
 }
 
 /** Without a look and for no screen reader: only the browser's search reads it. */
-function unseen(...content: readonly (string | Element)[]): Element {
+export function unseen(...content: readonly (string | Element)[]): Element {
   const box = document.createElement('div')
+  // By React it would become a mere switch.
   box.setAttribute('hidden', 'until-found')
   box.append(...content)
   return box

@@ -1,17 +1,13 @@
 import { type RefObject, useEffect, useState } from 'react'
 
 /**
- * How high a row of a list is, in pixels: a guess until the first rows are there. A bad one lets the scrollbar jump.
- * It is measured anew for another arrangement of the rows; a short list, which has no use for it, says false.
+ * How high a row of a long list is, in pixels: a guess until the first rows are there. A bad one lets the scrollbar
+ * jump.
  */
-export function useTypicalHeight(
-  list: RefObject<Element | null>,
-  guess: number,
-  arrangement: unknown,
-): number {
+export function useTypicalHeight(list: RefObject<Element | null>, guess: number, isLong: boolean): number {
   const [height, setHeight] = useState(guess)
   useEffect(() => {
-    if (arrangement === false || typeof IntersectionObserver !== 'function') return
+    if (!isLong || typeof IntersectionObserver !== 'function') return
     // It measures with the next frame, where reading the heights now would lay the page out once more.
     const sight = new IntersectionObserver(lots => {
       sight.disconnect()
@@ -23,7 +19,7 @@ export function useTypicalHeight(
       if (rowsOf(lot).length > 0) sight.observe(lot)
     }
     return () => sight.disconnect()
-  }, [list, arrangement])
+  }, [list, isLong])
   return height
 }
 
