@@ -2,4 +2,8 @@ import type { ChatItem } from '../../core/api/types'
 import { stripStateBoard } from '../../roleplay/stateBoard'
 
 /** What can be read of a message, for whoever takes it elsewhere: a story's state board is no part of it. */
-export const readableText = ({ content }: Pick<ChatItem, 'content'>): string => stripStateBoard(content)
+export function readableText({ content }: Pick<ChatItem, 'content'>): string {
+  const story = stripStateBoard(content)
+  const hasBoard = story.length < content.trimEnd().length
+  return hasBoard ? story : content
+}
