@@ -1,4 +1,5 @@
 import { expect, test } from '@playwright/test'
+import { wallet } from '../src/vNext/testing/records/wallet'
 import { openDemo } from './demo'
 
 test('a menu is whole also where there is room neither above nor below its button', async ({ page }) => {
@@ -38,4 +39,12 @@ test('on a phone held sideways nothing to read stands behind the camera', async 
   await list.click()
   const search = page.getByRole('dialog').getByPlaceholder('搜索会话')
   await expect.poll(async () => (await search.boundingBox())?.x).toBeGreaterThanOrEqual(59)
+})
+
+test('what keeps a video from being made stands beside the button, however long the form is', async ({
+  page,
+}) => {
+  await page.setViewportSize({ width: 1440, height: 900 })
+  await openDemo(page, '/videos', { answers: { wallet: { get: wallet({ availableMicrounits: 0 }) } } })
+  await expect(page.getByText('可用余额不足以生成本段视频')).toBeInViewport({ ratio: 1 })
 })

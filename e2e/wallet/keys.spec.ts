@@ -54,3 +54,15 @@ test('five hundred keys are a table that is searched, and cards for whoever like
   await cards.last().scrollIntoViewIfNeeded()
   await expect.poll(() => cards.count()).toBeGreaterThan(before)
 })
+
+test('in a small window nothing shows between the columns that stay in sight', async ({ page }) => {
+  await page.setViewportSize({ width: 1100, height: 700 })
+  await openDemo(page, '/keys')
+  const key = page.getByText('Cherry Studio', { exact: true })
+  await expect(key).toBeVisible()
+  const gap = await key.evaluate(name => {
+    const [expiry, actions] = [...(name.closest('tr')?.cells ?? [])].slice(-2)
+    return Number(actions?.getBoundingClientRect().left) - Number(expiry?.getBoundingClientRect().right)
+  })
+  expect(gap).toBeLessThanOrEqual(0)
+})

@@ -79,12 +79,12 @@ function ImageStudio({ form }: { form: ImageForm }) {
                   )}
                   <PromptField ref={prompt} studio={studio} />
                   <ImageOptions studio={studio} />
-                  <GenerateNotices studio={studio} />
                   <StudioGo
                     cost={studio.cost}
                     busy={isGenerating}
                     disabled={!studio.isReady}
                     onClick={studio.generate}
+                    notices={<GenerateNotices studio={studio} />}
                   >
                     {t('生成')}
                   </StudioGo>

@@ -3,7 +3,7 @@ import { PricedButton, type PricedButtonProps } from './PricedButton'
 import './studioForm.css'
 
 interface StudioGoProps extends PricedButtonProps {
-  /** Above the button. */
+  /** Above the button and always in sight with it: why it waits, and what came of the last press. */
   readonly notices?: ReactNode
 }
 

@@ -172,28 +172,37 @@ function ShotSettings({
         disabled={busy}
         onChange={isOn => form.set({ generateAudio: isOn })}
       />
-      <LowBalanceBanner
-        from="videos"
-        refusal={error && isLowBalance(error) ? error.message : null}
-        warning={t('可用余额不足以生成本段视频')}
+      <StudioGo
         cost={cost}
-        wallet={wallet}
-      />
-      {error && !isLowBalance(error) && (
-        <Banner
-          tone="danger"
-          action={
-            mayRetry(error) && (
-              <button type="button" className="is-action" onClick={submit}>
-                {t('重试')}
-              </button>
-            )
-          }
-        >
-          {error.message}
-        </Banner>
-      )}
-      <StudioGo cost={cost} busy={busy} disabled={!canSubmit} onClick={submit}>
+        busy={busy}
+        disabled={!canSubmit}
+        onClick={submit}
+        notices={
+          <>
+            <LowBalanceBanner
+              from="videos"
+              refusal={error && isLowBalance(error) ? error.message : null}
+              warning={t('可用余额不足以生成本段视频')}
+              cost={cost}
+              wallet={wallet}
+            />
+            {error && !isLowBalance(error) && (
+              <Banner
+                tone="danger"
+                action={
+                  mayRetry(error) && (
+                    <button type="button" className="is-action" onClick={submit}>
+                      {t('重试')}
+                    </button>
+                  )
+                }
+              >
+                {error.message}
+              </Banner>
+            )}
+          </>
+        }
+      >
         {t('生成')}
       </StudioGo>
       <VideoModelSheet

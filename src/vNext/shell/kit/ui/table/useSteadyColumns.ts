@@ -116,9 +116,18 @@ function wantedWidths({ rows }: HTMLTableSectionElement): ReadonlyMap<number, nu
 }
 
 function rightEdge(content: Node | null): number {
-  if (content instanceof Element) return content.getBoundingClientRect().right
+  if (content instanceof Element) return content.getBoundingClientRect().right + shortened(content)
   if (!content) return 0
   const range = document.createRange()
   range.selectNode(content)
   return range.getBoundingClientRect().right
+}
+
+/** What is left out of a text that ends in "…" although its own limit leaves room for it. */
+function shortened(text: Element): number {
+  const { clientWidth, scrollWidth } = text
+  if (scrollWidth <= clientWidth) return 0
+  const limit = Number.parseFloat(getComputedStyle(text).maxWidth) || 0
+  // The browser tells whole pixels; a part of one too little still costs a letter.
+  return Math.max(0, Math.min(scrollWidth + 1, limit) - clientWidth)
 }
