@@ -184,6 +184,7 @@ function useBubblePlace(
       box.style.transform = `translate(${Math.round(spot.left)}px, ${Math.round(spot.top)}px)`
       box.style.setProperty('--arrow', `${spot.arrow ?? 0}px`)
       box.dataset.side = spot.arrow === null ? 'beside' : spot.side
+      box.dataset.half = spot.half
       wasShown = true
       return true
     }

@@ -6,7 +6,18 @@ const BUBBLE = { width: 300, height: 80 }
 const at = (left: number, top: number, width: number, height: number) => ({ left, top, width, height })
 
 it.each([
-  ['below a control in the upper half', at(170, 100, 50, 40), 'auto', { left: 45, top: 149, side: 'below' }],
+  [
+    'below a control in the upper half',
+    at(170, 100, 50, 40),
+    'auto',
+    { left: 45, top: 149, side: 'below', half: 'upper' },
+  ],
+  [
+    'in the lower half, though below a control of the upper one',
+    at(45, 200, 300, 190),
+    'auto',
+    { top: 399, half: 'lower' },
+  ],
   ['above one in the lower half', at(170, 700, 50, 40), 'auto', { left: 45, top: 611, side: 'above' }],
   ['on the other side where there is no room', at(170, 20, 50, 40), 'above', { top: 69, side: 'below' }],
   ['inside the screen, its arrow on the control', at(340, 700, 40, 40), 'above', { left: 82, arrow: 273 }],

@@ -16,6 +16,8 @@ export interface CoachPlace {
   readonly left: number
   readonly top: number
   readonly side: CoachSide
+  /** Where it stands in the screen; short messages come in the other half. */
+  readonly half: 'upper' | 'lower'
   /** Where the arrow starts, from the bubble's left edge; null beside the anchor, where none can point at it. */
   readonly arrow: number | null
 }
@@ -46,22 +48,23 @@ export function placeCoachBubble(
     top < anchor.top + anchor.height &&
     top + bubble.height > anchor.top
 
-  const isLow = anchor.top + anchor.height / 2 > viewport.height / 2
-  const wanted = placement === 'auto' ? (isLow ? 'above' : 'below') : placement
+  const halfOf = (top: number, height: number) => (top + height / 2 > viewport.height / 2 ? 'lower' : 'upper')
+  const nearer = halfOf(anchor.top, anchor.height) === 'lower' ? 'above' : 'below'
+  const wanted = placement === 'auto' ? nearer : placement
   const side = !fits(wanted) && fits(opposite(wanted)) ? opposite(wanted) : wanted
   const left = clampLeft(middle - bubble.width / 2)
   const arrow = clamp(middle - left - ARROW_HALF_PX, ARROW_MIN_PX, bubble.width - ARROW_END_PX)
 
   for (const tried of [side, opposite(side)]) {
     const top = clampTop(topAt(tried))
-    if (!covers(left, top)) return { left, top, side: tried, arrow }
+    if (!covers(left, top)) return { left, top, side: tried, half: halfOf(top, bubble.height), arrow }
   }
 
   const roomRight = viewport.width - anchor.left - anchor.width
   const beside =
     roomRight >= anchor.left ? anchor.left + anchor.width + gap : anchor.left - gap - bubble.width
   const top = side === 'above' ? margin : viewport.height - margin - bubble.height
-  return { left: clampLeft(beside), top, side, arrow: null }
+  return { left: clampLeft(beside), top, side, half: halfOf(top, bubble.height), arrow: null }
 }
 
 const opposite = (side: CoachSide): CoachSide => (side === 'above' ? 'below' : 'above')
