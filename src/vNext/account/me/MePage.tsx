@@ -35,6 +35,7 @@ export function MePage() {
       header={<PageHeader title={t('我的')} back="/chat" backLabel="返回聊天" />}
       pageClassName="qc-me2"
       split
+      keep="page"
       footer={
         <LazyPart
           source={MeSheets}

@@ -78,6 +78,7 @@ export function ApiKeysPage() {
   return (
     <Screen
       width="wide"
+      keep="page"
       header={
         <PageHeader
           title={t('API Key')}

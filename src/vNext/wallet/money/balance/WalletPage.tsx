@@ -33,6 +33,7 @@ export function WalletPage() {
   return (
     <Screen
       split={resource.status !== 'error'}
+      keep="page"
       header={
         <PageHeader
           title={t('钱包')}
