@@ -20,28 +20,9 @@ const FIRST_PAGES = {
 }
 
 /**
- * Runs in the page. Whoever has signed in here comes back to the address; everybody else begins with the
- * sign-in form. A wrong guess costs bytes, nothing else. The names of the files stand beside it, so that the
- * security policy knows it by the same hash in every build.
+ * Lets browsers fetch the entry and what it needs at once together, not one after the other, and tells the entry which
+ * files the first pages need (`shell/entry/fetchFirstPage.ts`).
  */
-const FETCH_FIRST_PAGE = `
-  try {
-    const files = JSON.parse(document.querySelector('meta[name="first-pages"]').content)
-    const { 'qc.vnext.web.auth-epoch.v1': signIns, 'qc.vnext.web.signed-out.v1': signedOut } = localStorage
-    const isKnown = ${IS_DEMO} || (signIns && signedOut !== '1')
-    const path = isKnown ? location.hash.slice(1).split('?')[0] || '/chat' : '/login'
-    const hasNavigation = path === '/chat' && matchMedia('(min-width: 1024px)').matches
-    for (const href of [...(files[path] ?? []), ...(hasNavigation ? files.navigation : [])]) {
-      const isStyle = href.endsWith('.css')
-      const kind = isStyle ? { rel: 'preload', as: 'style' } : { rel: 'modulepreload' }
-      // Nothing of it can show before the application runs.
-      const link = { ...kind, crossOrigin: '', fetchPriority: 'low', href }
-      document.head.append(Object.assign(document.createElement('link'), link))
-    }
-  } catch {}
-`
-
-/** Lets browsers fetch the entry, what it needs at once and the first page together, not one after the other. */
 export const fetchStartTogether: Plugin = {
   name: 'qichuan:fetch-start-together',
   apply: 'build',
@@ -58,23 +39,25 @@ export const fetchStartTogether: Plugin = {
           .filter(isLeft)
           .map(file => `./${file}`),
       ])
-      const names = `<meta name="first-pages" content='${JSON.stringify(Object.fromEntries(pages))}'>`
       return {
-        // Before the styles, for which a script behind them would wait.
-        html: html.replace(
-          '<script type="module"',
-          `${names}\n    <script>${FETCH_FIRST_PAGE}</script>\n    $&`,
-        ),
-        tags: start.map(file => ({
-          tag: 'link',
-          attrs: {
-            // The styles are put on by the part that needs them, which notices when they are missing.
-            ...(file.endsWith('.css') ? { rel: 'preload', as: 'style' } : { rel: 'modulepreload' }),
-            crossorigin: true,
-            href: `./${file}`,
+        html,
+        tags: [
+          {
+            tag: 'meta',
+            attrs: { name: 'first-pages', content: JSON.stringify(Object.fromEntries(pages)) },
+            injectTo: 'head' as const,
           },
-          injectTo: 'head' as const,
-        })),
+          ...start.map(file => ({
+            tag: 'link',
+            attrs: {
+              // The styles are put on by the part that needs them, which notices when they are missing.
+              ...(file.endsWith('.css') ? { rel: 'preload', as: 'style' } : { rel: 'modulepreload' }),
+              crossorigin: true,
+              href: `./${file}`,
+            },
+            injectTo: 'head' as const,
+          })),
+        ],
       }
     },
   },

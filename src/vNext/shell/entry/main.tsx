@@ -1,5 +1,6 @@
 import { getNativePlatform } from '../../core/device/platform'
 import { startClientAhead } from '../root/client'
+import { fetchFirstPage } from './fetchFirstPage'
 import { installGlobalErrorHooks, installStaleChunkRecovery } from './hooks'
 import { startSafeAreaSync } from './safeArea'
 import { installStandIns } from './standIns'
@@ -11,6 +12,7 @@ if (getNativePlatform() === 'ios-app') {
 }
 installGlobalErrorHooks()
 installStaleChunkRecovery()
+fetchFirstPage()
 
 const container = document.getElementById('root')
 // Where the browser is too old, the page says so in its place.
