@@ -28,6 +28,8 @@ function roomFor(size: string): CSSProperties | undefined {
   return { width: `min(100%, ${width}px, ${60 * ratio}vh)`, height: 'auto', aspectRatio: ratio }
 }
 
+const USUAL_ROOM: CSSProperties = { width: 'min(100%, 320px)', height: 240 }
+
 interface GeneratedImageViewProps {
   readonly image: GeneratedImageRef
   readonly modelId: ChatItem['model']
@@ -82,18 +84,22 @@ export function GeneratedImageView({ image, modelId, createdAt }: GeneratedImage
       </div>
     )
   }
-  const room = roomFor(image.size)
-  if (!src) return <Skeleton width="min(320px, 100%)" height={240} radius={12} style={room} />
-
   return (
     <figure className="qc-genimage">
-      <img src={src} alt={t('改图结果')} loading="lazy" style={room} />
+      <div className="qc-genimage-place" style={roomFor(image.size) ?? (src ? undefined : USUAL_ROOM)}>
+        {src ? <img src={src} alt={t('改图结果')} loading="lazy" /> : <Skeleton height="100%" radius={12} />}
+      </div>
       <figcaption>
-        <Button small variant="ghost" disabled={isBusy} onClick={() => save.run(src)}>
+        <Button small variant="ghost" disabled={isBusy || !src} onClick={() => src && save.run(src)}>
           <Download size={15} className="qc-icon" />
           {t('保存')}
         </Button>
-        <Button small variant="ghost" disabled={isBusy || isKept || !user} onClick={() => keep.run(src)}>
+        <Button
+          small
+          variant="ghost"
+          disabled={isBusy || isKept || !user || !src}
+          onClick={() => src && keep.run(src)}
+        >
           {isKept ? (
             <Check size={15} className="qc-icon" />
           ) : (

@@ -35,12 +35,14 @@ afterEach(() => {
   vi.useRealTimers()
 })
 
+const closed = { status: () => Promise.reject(new Error('closed')) }
+
 async function open(chat: ChatController) {
   const page = await openTestPart(
     <ChatContext value={chat}>
       <ChatView />
     </ChatContext>,
-    { roleplay: { status: () => Promise.reject(new Error('closed')) } },
+    { roleplay: closed, checkin: closed },
   )
   drawn.length = 0
   return page

@@ -1,5 +1,6 @@
 import type { ChatItem } from '../../core/api/types'
-import { prefersReducedMotion } from '../../shell/kit/ui'
+import { createOlderMessages } from './olderMessages'
+import { createOwnScrolls } from './ownScrolls'
 import { passWheelOn } from './passWheelOn'
 import { createReadingPlace } from './readingPlace'
 import {
@@ -13,11 +14,8 @@ import {
   type ScrollPlace,
   STICK_PX,
 } from './scrollRules'
+import { topIn } from './topIn'
 
-/** A smooth scroll that has not moved by then never will. */
-const GLIDE_CHECK_MS = 120
-const THROWN_BACK_MS = 500
-const SAME_PLACE_PX = 2
 /** In heights of the view. */
 const LONGEST_GLIDE = 3
 /** So much of a chart may show below the last words, where the stop button lies. */
@@ -28,10 +26,6 @@ const USER_GESTURES = [...SCROLL_GESTURES, 'touchstart', 'pointerdown', 'keydown
 
 export const rowOf = (region: HTMLElement, itemId: string): HTMLElement | null =>
   region.querySelector(`[data-mid="${CSS.escape(itemId)}"]`)
-
-/** Where an element begins in the region's content. */
-const topIn = (region: HTMLElement, element: HTMLElement): number =>
-  element.getBoundingClientRect().top - region.getBoundingClientRect().top + region.scrollTop
 
 const placeOf = ({ scrollTop, clientHeight, scrollHeight }: HTMLElement): ScrollPlace => ({
   top: scrollTop,
@@ -50,25 +44,22 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
   let followed: Followed | null = null
   /** Where the view was brought to, and stays while pictures and formulas take their room. */
   let rest: 'end' | 'answer' | 'chart' | null = 'end'
+  /** A message that was looked for stays in its place until somebody scrolls or presses. */
+  let sought: { readonly row: HTMLElement; readonly gap: number } | null = null
   /** Nobody has scrolled since the last question: what is cast for it comes into view. */
   let awaitsChart = false
   let place = placeOf(region)
-  /** Where the last scroll of our own leads or has led; its events say nothing about the user. */
-  let ownTop: number | null = null
-  let movedAt = Number.NEGATIVE_INFINITY
-  let isGliding = false
-  let glideCheck: ReturnType<typeof setTimeout> | undefined
-  let firstRow: { readonly id: string; readonly top: number } | null = null
+  const older = createOlderMessages(region)
   const reading = createReadingPlace(region)
+  /** The end may have moved on while the view went there, and what was looked for, too. */
+  const own = createOwnScrolls(region, () => {
+    if (sticks && rest === 'end') moveToEnd()
+    else showSought()
+  })
 
   const moveTo = (top: number) => {
-    const before = region.scrollTop
-    region.scrollTop = top
-    isGliding = false
-    movedAt = performance.now()
-    // The region stops at its ends, and tells of no scroll that led nowhere; one that led here may still be told of.
-    if (region.scrollTop !== before) ownTop = region.scrollTop
-    else if (ownTop !== before) ownTop = null
+    own.moveTo(top)
+    older.note()
   }
   const moveToEnd = () => {
     moveTo(region.scrollHeight)
@@ -77,8 +68,8 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
 
   /** A glide that each new word sent on its way again would not get there. */
   const goOnToEnd = () => {
-    if (!isGliding) moveToEnd()
-    else if (!followed?.isRunning) glideTo(region.scrollHeight)
+    if (!own.isGliding()) moveToEnd()
+    else if (!followed?.isRunning) own.glideTo(region.scrollHeight)
   }
 
   /** What the hall of divination has cast stands below all messages. */
@@ -112,7 +103,7 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
   /** Its drawings may still be on their way: then the region tells when it has grown by them. */
   const showChart = () => {
     const shown = chart()
-    if (shown) glideTo(answerTop(topIn(region, shown), placeOf(region)))
+    if (shown) own.glideTo(answerTop(topIn(region, shown), placeOf(region)))
   }
 
   const column = () => region.querySelector<HTMLElement>('.qc-chat-col')
@@ -127,49 +118,39 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
   }
   const releaseHeight = () => column()?.style.removeProperty('min-height')
 
-  function glideTo(target: number): void {
-    clearTimeout(glideCheck)
-    const start = region.scrollTop
-    const top = Math.max(0, Math.min(target, region.scrollHeight - region.clientHeight))
-    if (Math.abs(top - start) <= SAME_PLACE_PX) return
-    if (prefersReducedMotion()) {
-      moveTo(top)
-      return
-    }
-    ownTop = top
-    isGliding = true
-    region.scrollTo({ top, behavior: 'smooth' })
-    glideCheck = setTimeout(() => {
-      if (Math.abs(region.scrollTop - start) < SAME_PLACE_PX) moveTo(top)
-    }, GLIDE_CHECK_MS)
+  /** On a long way parts are laid out for the first time, and what one goes to moves off while the view comes closer. */
+  const goTo = (target: number) => {
+    if (Math.abs(target - region.scrollTop) <= LONGEST_GLIDE * region.clientHeight) return own.glideTo(target)
+    moveTo(target)
+    reading.note()
+  }
+
+  const showSought = () => {
+    if (sought?.row.isConnected && !own.isGliding())
+      moveTo(Math.round(topIn(region, sought.row) - sought.gap))
   }
 
   const handleScroll = () => {
     const { top: before, contentHeight } = place
     place = placeOf(region)
-    // WebKit may throw a region that has just become longer than its view back to its beginning.
-    const isThrownBack = place.top === 0 && before > 0 && performance.now() - movedAt < THROWN_BACK_MS
-    if (isThrownBack && rest !== null) return moveTo(before)
+    if (rest !== null && own.isThrownBack(place.top, before)) return moveTo(before)
     // The browser scrolls, too, to hold the text in place while something above it grows.
     const isHeld = rest !== null && place.contentHeight !== contentHeight
-    const isThere = ownTop !== null && Math.abs(place.top - ownTop) <= SAME_PLACE_PX
     // A late event that moved nothing is nobody's scrolling.
-    const isOwn = isThere || isGliding || isHeld || place.top === before
-    if (isThere) endGlide()
-    else if (!isGliding) ownTop = null
-    if (!isOwn) {
+    if (!own.include(place.top) && !isHeld && place.top !== before) {
       awaitsChart = false
       if (place.top < before) letGo()
       sticks = distanceToEnd(place) < STICK_PX
       if (!sticks) rest = null
     }
     const held = holdText()
+    if (!older.haveCome()) older.note()
     onScroll(place, before + held, distanceToEnd(place) > FAR_PX)
   }
 
   /** What is read further up stays where it is while something above it grows; answers by how far the view went along. */
   const holdText = (): number => {
-    const shift = sticks || isGliding ? 0 : reading.shift()
+    const shift = sticks || own.isGliding() ? 0 : reading.shift()
     if (shift !== 0) {
       region.scrollTop += shift
       place = placeOf(region)
@@ -178,23 +159,30 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
     return shift
   }
 
-  /** Not every browser tells when a glide has ended. The end may have moved on meanwhile. */
-  const endGlide = () => {
-    if (!isGliding) return
-    isGliding = false
-    if (sticks && rest === 'end') moveToEnd()
-  }
-
   /** Whoever leaves the end by a few lines only is not taken back by the next word. */
   const letGo = () => {
-    if (staysAtEnd) rest = null
+    rest = null
     staysAtEnd = false
   }
 
+  const leaveEnd = () => {
+    letGo()
+    sticks = false
+    sought = null
+  }
+
+  const stickToEnd = () => {
+    // What folded thoughts have left behind is no end to look at.
+    releaseHeight()
+    sticks = true
+    staysAtEnd = false
+    rest = 'end'
+    sought = null
+  }
+
   const handleGesture = (gesture: Event) => {
-    movedAt = Number.NEGATIVE_INFINITY
-    ownTop = null
-    isGliding = false
+    own.forget()
+    sought = null
     // While an answer grows, the place alone does not tell who has moved the view.
     if (!SCROLL_GESTURES.includes(gesture.type)) return
     awaitsChart = false
@@ -209,17 +197,20 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
 
   const handleResize = () => {
     const { viewHeight } = place
+    const missing = older.missing()
+    // WebKit cuts off fractions: lot by lot, the text would sink by a pixel.
+    if (missing !== 0) moveTo(Math.round(region.scrollTop + missing))
+    older.note()
     // The end may move while the view glides there: the composer comes back after a story was read.
     if (sticks && rest === 'end') goOnToEnd()
-    else if (sticks && rest === 'answer' && followed && region.clientHeight === viewHeight)
-      showAnswer(followed.id)
+    else if (sticks && rest === 'answer' && followed) showAnswer(followed.id)
     else if (sticks && rest === 'chart') showChart()
     // The on-screen keyboard takes room from below: what stood above it stays above it.
     else if (sticks && region.clientHeight < viewHeight)
       moveTo(region.scrollTop + viewHeight - region.clientHeight)
+    else showSought()
     holdText()
     place = placeOf(region)
-    measureFirstRow()
     onScroll(place, place.top, distanceToEnd(place) > FAR_PX)
   }
 
@@ -235,42 +226,17 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
   })
   contents.observe(region, { childList: true })
   region.addEventListener('scroll', handleScroll, { passive: true })
-  region.addEventListener('scrollend', endGlide)
   region.addEventListener('click', handlePress, { capture: true })
   for (const gesture of USER_GESTURES) region.addEventListener(gesture, handleGesture, { passive: true })
 
   const rowTops = () => [...region.querySelectorAll<HTMLElement>('[data-mid]')].map(row => topIn(region, row))
 
-  /** Older messages came in above: the reader's place moves down with them. */
-  function keepPlace(items: readonly ChatItem[]): boolean {
-    const known = firstRow
-    const first = items[0]
-    const row = known && first && known.id !== first.id ? rowOf(region, known.id) : null
-    if (!known || !row) return false
-    // At its very top no browser holds the text.
-    if (reading.isHeldByBrowser && region.scrollTop > 0) return true
-    // WebKit cuts off fractions: lot by lot, the text would sink by a pixel.
-    moveTo(Math.round(place.top + (reading.shift() || topIn(region, row) - known.top)))
-    reading.note()
-    return true
-  }
-
-  /** Again after every change: a button may have come or gone above it. */
-  function measureFirstRow(id = firstRow?.id): void {
-    const row = id === undefined ? null : rowOf(region, id)
-    firstRow = id !== undefined && row ? { id, top: topIn(region, row) } : null
-  }
-
   return {
     /** Another conversation is shown: its end first. */
     reset() {
-      releaseHeight()
-      sticks = true
-      staysAtEnd = false
+      stickToEnd()
       awaitsChart = false
-      rest = 'end'
       followed = null
-      firstRow = null
     },
 
     /** Called after every change of the messages, before it is painted. */
@@ -282,7 +248,7 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
         moveTo(0)
         return
       }
-      const isGrown = keepPlace(items)
+      const isGrown = older.haveCome()
       const last = items.at(-1)
       const what = followChange(items, followed)
       if (what === 'answer' && followed?.isRunning && !staysAtEnd) keepHeight(place)
@@ -296,7 +262,7 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
         else if (last && rest !== 'chart') followAnswer(last.id)
       }
       holdText()
-      measureFirstRow(items[0]?.id)
+      if (!isGrown) older.note()
       place = placeOf(region)
     },
 
@@ -306,11 +272,8 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
       const answer = items.find(({ status }) => status === 'streaming')
       const row = answer && answer !== items.at(-1) ? rowOf(region, answer.id) : null
       if (row) return this.toRow(row, LOCATE_GAP_PX)
-      releaseHeight()
-      sticks = true
-      staysAtEnd = false
+      stickToEnd()
       followed = null
-      rest = 'end'
       moveTo(talkPlace().contentHeight - region.clientHeight)
     },
 
@@ -329,41 +292,33 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
     },
 
     toTop() {
-      sticks = false
-      rest = null
-      glideTo(0)
+      leaveEnd()
+      own.glideTo(0)
     },
 
     toPrevious() {
-      sticks = false
-      rest = null
-      glideTo(previousTop(rowTops(), region.scrollTop))
+      leaveEnd()
+      own.glideTo(previousTop(rowTops(), region.scrollTop))
     },
 
     toEnd() {
-      // What folded thoughts have left behind is no end to look at.
-      releaseHeight()
-      sticks = true
+      stickToEnd()
       staysAtEnd = true
-      rest = 'end'
-      // On a long way parts are laid out for the first time, and the end moves off as fast as the view comes closer.
-      if (distanceToEnd(placeOf(region)) > LONGEST_GLIDE * region.clientHeight) moveToEnd()
-      else glideTo(region.scrollHeight)
+      goTo(region.scrollHeight - region.clientHeight)
     },
 
     toRow(row: HTMLElement, gap: number) {
-      sticks = false
-      rest = null
-      glideTo(topIn(region, row) - gap)
+      leaveEnd()
+      sought = { row, gap }
+      goTo(topIn(region, row) - gap)
     },
 
     stop() {
-      clearTimeout(glideCheck)
+      own.stop()
       sizes.disconnect()
       contents.disconnect()
       stopWheel()
       region.removeEventListener('scroll', handleScroll)
-      region.removeEventListener('scrollend', endGlide)
       region.removeEventListener('click', handlePress, { capture: true })
       for (const gesture of USER_GESTURES) region.removeEventListener(gesture, handleGesture)
     },

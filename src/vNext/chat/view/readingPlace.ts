@@ -1,8 +1,7 @@
+import { topIn } from './topIn'
+
 /** What is read is looked for in such steps, from the view's upper edge down. */
 const STEP_PX = 24
-
-const topIn = (region: HTMLElement, part: Element): number =>
-  part.getBoundingClientRect().top - region.getBoundingClientRect().top + region.scrollTop
 
 /** The uppermost part of a message that begins within the view; else the one that fills it. */
 function readPart(region: HTMLElement): Element | undefined {
@@ -18,7 +17,6 @@ function readPart(region: HTMLElement): Element | undefined {
 }
 
 interface ReadingPlace {
-  readonly isHeldByBrowser: boolean
   /** After each scroll, and whenever the messages have been put right. */
   note(): void
   /** What a press opens may push the rest away. */
@@ -27,14 +25,13 @@ interface ReadingPlace {
   shift(): number
 }
 
-const HELD_BY_BROWSER: ReadingPlace = { isHeldByBrowser: true, note() {}, forget() {}, shift: () => 0 }
+const HELD_BY_BROWSER: ReadingPlace = { note() {}, forget() {}, shift: () => 0 }
 
 /** Safari does not hold the text in place while something above it grows, such as a picture that comes late. */
 export function createReadingPlace(region: HTMLElement): ReadingPlace {
   if (CSS.supports?.('overflow-anchor', 'auto') !== false) return HELD_BY_BROWSER
   let read: { readonly part: Element; readonly top: number } | null = null
   return {
-    isHeldByBrowser: false,
     note() {
       const part = readPart(region)
       read = part ? { part, top: topIn(region, part) } : null

@@ -37,6 +37,11 @@ export function useDrawnFrom(hasRows: boolean): number {
   }
 
   useEffect(() => {
+    // A step that is on its way would take back what was set while drawing.
+    if (isLocating) setDrawn(drawn => ({ ...drawn, rows: ALL }))
+  }, [isLocating])
+
+  useEffect(() => {
     if (rows === null || rows === ALL || (rows > 0 && !hasRows)) return
     startTransition(() =>
       setDrawn({ conversationId, firstId, rows: rows === 0 ? enough() : rows + MORE_ROWS }),

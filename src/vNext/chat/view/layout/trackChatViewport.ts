@@ -1,7 +1,5 @@
-import { visibleArea } from '../../../shell/kit/device/visibleArea'
+import { SHORT_AREA_PX, visibleArea } from '../../../shell/kit/device/visibleArea'
 import { fitComposerHeight } from '../../composer/fitComposerHeight'
-
-const SHORT_VIEWPORT_PX = 360
 
 interface Place {
   readonly top: number
@@ -31,7 +29,7 @@ export function trackChatViewport(
     const place = { top: shell.getBoundingClientRect().top, height: shell.clientHeight }
     const { top, height } = visibleChat(place, visibleArea(), window.innerHeight)
     shell.dataset.visibleHeight = String(height)
-    shell.classList.toggle('is-short-viewport', height > 0 && height < SHORT_VIEWPORT_PX)
+    shell.classList.toggle('is-short-viewport', height > 0 && height < SHORT_AREA_PX)
     shell.style.setProperty('--qc-chat-visible-height', `${height}px`)
     shell.style.setProperty('--qc-chat-visible-top', `${top}px`)
     const textBox = findTextBox()
