@@ -84,10 +84,16 @@ export function GeneratedImageView({ image, modelId, createdAt }: GeneratedImage
       </div>
     )
   }
+  const room = roomFor(image.size)
   return (
     <figure className="qc-genimage">
-      <div className="qc-genimage-place" style={roomFor(image.size) ?? (src ? undefined : USUAL_ROOM)}>
-        {src ? <img src={src} alt={t('改图结果')} loading="lazy" /> : <Skeleton height="100%" radius={12} />}
+      <div className="qc-genimage-place" style={room ?? (src ? undefined : USUAL_ROOM)}>
+        {src ? (
+          // Unseen, it would have no height until somebody comes near.
+          <img src={src} alt={t('改图结果')} loading={room ? 'lazy' : 'eager'} />
+        ) : (
+          <Skeleton height="100%" radius={12} />
+        )}
       </div>
       <figcaption>
         <Button small variant="ghost" disabled={isBusy || !src} onClick={() => src && save.run(src)}>

@@ -99,6 +99,73 @@ it('stays with the last words once the end was asked for, until its reader turns
   expect(say(100)).toBe(3070 - VIEW)
 })
 
+it('goes on to the end that moved off while the view glided there, and stays with it', () => {
+  vi.stubGlobal('matchMedia', () => ({ matches: false }))
+  region.scrollTo = vi.fn()
+  const answer: ChatItem = { ...item, id: 'answer', role: 'assistant', status: 'streaming' }
+  showRow('answer', 900)
+  contentHeight = 2200
+  scroller.follow([item, answer])
+  scroller.toEnd()
+  const glideBy = (px: number) => {
+    region.scrollTop += px
+    region.dispatchEvent(new Event('scroll'))
+  }
+  glideBy(600)
+  grow(900)
+  glideBy(106)
+  expect(region.scrollTop).toBe(3100 - VIEW)
+  // What the browser still tells of the glide is not its reader's scrolling.
+  region.dispatchEvent(new Event('scroll'))
+  contentHeight += 100
+  scroller.follow([item, answer])
+  expect(region.scrollTop).toBe(3200 - VIEW)
+})
+
+it.each([
+  ['takes its reader along when older messages come in above', 0],
+  ['but not once more where the browser has done so', 800],
+])('%s', (_, byBrowser) => {
+  const rowTops = { old: 500, new: 0 }
+  const add = (id: 'old' | 'new') => {
+    const row = document.createElement('div')
+    row.dataset.mid = id
+    row.getBoundingClientRect = () => new DOMRect(0, rowTops[id] - region.scrollTop)
+    region.prepend(row)
+  }
+  add('old')
+  region.dispatchEvent(new WheelEvent('wheel', { deltaY: -300 }))
+  region.scrollTop = 100
+  region.dispatchEvent(new Event('scroll'))
+
+  add('new')
+  rowTops.old += 800
+  scroller.follow([{ ...item, id: 'new' }, item])
+  contentHeight += 800
+  region.scrollTop += byBrowser
+  tellOfResize()
+  expect(region.scrollTop).toBe(900)
+})
+
+it('holds a message that was looked for in its place, until somebody scrolls', () => {
+  vi.stubGlobal('matchMedia', () => ({ matches: true }))
+  contentHeight = 9000
+  let top = 3000
+  const row = document.createElement('div')
+  row.getBoundingClientRect = () => new DOMRect(0, top - region.scrollTop)
+  region.append(row)
+  const drawAbove = () => {
+    top += 400
+    grow(400)
+    return region.scrollTop
+  }
+  scroller.toRow(row, 60)
+  expect(region.scrollTop).toBe(2940)
+  expect(drawAbove()).toBe(3340)
+  region.dispatchEvent(new WheelEvent('wheel', { deltaY: 30 }))
+  expect(drawAbove()).toBe(3340)
+})
+
 it('leaves the view alone when a press opens something, or its reader has scrolled away', () => {
   region.click()
   grow(200)

@@ -126,8 +126,8 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
   }
 
   const showSought = () => {
-    if (sought?.row.isConnected && !own.isGliding())
-      moveTo(Math.round(topIn(region, sought.row) - sought.gap))
+    if (!sought || !region.contains(sought.row) || own.isGliding()) return
+    moveTo(Math.round(topIn(region, sought.row) - sought.gap))
   }
 
   const handleScroll = () => {
