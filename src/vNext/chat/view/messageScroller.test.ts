@@ -166,6 +166,18 @@ it('holds a message that was looked for in its place, until somebody scrolls', (
   expect(drawAbove()).toBe(3340)
 })
 
+it('keeps the room of thoughts that fold away, though the first words seem taller than they are', () => {
+  const list = region.appendChild(document.createElement('div'))
+  list.className = 'qc-chat-col'
+  Object.defineProperty(list, 'offsetHeight', { get: () => contentHeight - 100 })
+  const answer: ChatItem = { ...item, id: 'answer', role: 'assistant', status: 'streaming' }
+  showRow('answer', 900)
+  scroller.follow([item, answer])
+  contentHeight = 1600
+  scroller.follow([item, { ...answer, content: '从' }])
+  expect(list.style.minHeight).toBe('900px')
+})
+
 it('leaves the view alone when a press opens something, or its reader has scrolled away', () => {
   region.click()
   grow(200)

@@ -42,6 +42,8 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
   /** The reader asked for the end while an answer grew: past its first line, too. */
   let staysAtEnd = false
   let followed: Followed | null = null
+  /** The answer has not begun. */
+  let isSilent = false
   /** Where the view was brought to, and stays while pictures and formulas take their room. */
   let rest: 'end' | 'answer' | 'chart' | null = 'end'
   /** A message that was looked for stays in its place until somebody scrolls or presses. */
@@ -110,10 +112,9 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
 
   /** Thoughts that fold away as their answer begins leave their room behind: else all above would fall down. */
   const keepHeight = ({ top, contentHeight }: ScrollPlace) => {
-    const lost = contentHeight - region.scrollHeight
     const list = column()
-    if (lost <= 0 || !list) return
-    list.style.minHeight = `${list.offsetHeight + lost}px`
+    if (!list) return
+    list.style.minHeight = `${list.offsetHeight + contentHeight - region.scrollHeight}px`
     moveTo(top)
   }
   const releaseHeight = () => column()?.style.removeProperty('min-height')
@@ -251,7 +252,10 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
       const isGrown = older.haveCome()
       const last = items.at(-1)
       const what = followChange(items, followed)
-      if (what === 'answer' && followed?.isRunning && !staysAtEnd) keepHeight(place)
+      // The height of its first words is not known yet.
+      const isFolding = region.scrollHeight < place.contentHeight || (isSilent && last?.content !== '')
+      if (what === 'answer' && followed?.isRunning && !staysAtEnd && isFolding) keepHeight(place)
+      isSilent = last?.content === ''
       if (what === 'answer' && last) followed = { id: last.id, isRunning: true }
       else followed = what === 'rest' && followed ? { id: last?.id ?? followed.id, isRunning: false } : null
 
