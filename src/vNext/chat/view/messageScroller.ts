@@ -35,7 +35,11 @@ const placeOf = ({ scrollTop, clientHeight, scrollHeight }: HTMLElement): Scroll
 
 type ScrollListener = (place: ScrollPlace, previousTop: number, isFar: boolean) => void
 
-/** Keeps the list of messages where its reader wants it. */
+/**
+ * Keeps the list of messages where its reader wants it. Three move the view: its reader, whose gestures end whatever
+ * was under way; the browser, which holds the text in place while something above it grows; and this page, which goes
+ * to what is new or was asked for, and makes up for browsers that do not hold the text.
+ */
 export function createMessageScroller(region: HTMLElement, onScroll: ScrollListener) {
   /** The view goes along with what is new; the user's own scrolling decides. */
   let sticks = true
