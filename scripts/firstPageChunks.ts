@@ -15,7 +15,7 @@ const STEPS: readonly Step[] = [
   { modules: ['/shell/entry/page.tsx'], file: 'index-page' },
   { modules: ['/shell/root/VNextRoot.tsx'], file: 'application' },
   { modules: ['/i18n/en/firstPages.ts'], file: 'en' },
-  { modules: ['/account/signin/LoginPage.tsx'], file: 'LoginPage', shared: 'forms' },
+  { modules: ['/account/signin/LoginPage.tsx'], file: 'LoginPage', shared: 'application' },
   { modules: ['/chat/ChatScreen.tsx'], file: 'ChatScreen', shared: 'chat' },
   { modules: ['/shell/frames/ConsoleNav.tsx'], file: 'ConsoleNav' },
 ]
@@ -32,7 +32,12 @@ export const firstPageChunks: Plugin = {
     const fileOf = filesByModule(await bundleOnce(config))
     const group = {
       debugName: 'first pages',
-      name: (id: string) => fileOf.get(id) ?? null,
+      // Styles that several files share would be a file of their own: they go with the first that needs them.
+      name: (id: string, modules: Rolldown.ChunkingContext) => {
+        const importers = id.endsWith('.css') ? (modules.getModuleInfo(id)?.importers ?? []) : []
+        const file = [id, ...importers].map(each => fileOf.get(each)).find(found => found)
+        return file ?? null
+      },
       // The steps are complete: what a module needs stands in its own or in an earlier one.
       includeDependenciesRecursively: false,
     }

@@ -1,7 +1,6 @@
 import type { AttachmentFile } from '../../core/api/types'
 import { translate } from '../../core/i18n/translate'
 import { readTextFile } from '../../shell/kit/device/decodeText'
-import { checkZipArchive } from './archive'
 import { DocumentGuardError, passwordError } from './documentGuard'
 import {
   type DocumentKind,
@@ -39,8 +38,8 @@ async function extractText(file: File, kind: Exclude<DocumentKind, 'unsupported'
   if (kind === 'text') return readTextFile(file)
   const bytes = new Uint8Array(await file.arrayBuffer())
   if (isEncryptedOffice(bytes)) throw passwordError()
-  if (isOfficeDocument(file.name)) checkZipArchive(bytes)
   if (kind === 'pdf') return (await import('./readPdf')).extractPdfText(bytes)
+  if (isOfficeDocument(file.name)) (await import('./archive')).checkZipArchive(bytes)
   return (await import('./readOffice')).extractOfficeText(kind, bytes)
 }
 

@@ -7,7 +7,6 @@ import { ATTACHMENT_ACCEPT } from '../attachments/documentKind'
 import { isEditingImages } from '../rules/activeModel'
 import { useChat } from '../state/chatState'
 import { addDocumentFiles, addImageFiles } from './attach'
-import { captureCameraPhoto } from './camera'
 import { useComposer } from './composerContext'
 
 export function AttachmentButton({ disabled }: { disabled: boolean }) {
@@ -114,6 +113,7 @@ function useShellCamera(): () => Promise<void> {
     latest.current = request
     const isWanted = () => latest.current === request && composer.isSameAccount(started)
     try {
+      const { captureCameraPhoto } = await import('./camera')
       const photo = await captureCameraPhoto()
       if (photo && isWanted()) await addImageFiles(composer, [photo])
     } catch {

@@ -110,12 +110,14 @@ export function createPresets(core: ChatCore, view: ConversationView) {
     dropCommand: () => core.change({ commandToFill: null }),
   }
 
+  // What the device knows is there when the page is drawn.
+  show()
+
   return {
     actions,
     start() {
       const stopFollowing = [page.follow(), page.subscribe(show)]
       const dropLoad = load()
-      show()
       const stopWaiting = takePick()
       return () => {
         dropLoad()

@@ -14,11 +14,11 @@ import type { ChatCore } from './chatCore'
 import { type ChatFacts, isLoadingMessages, isSettled } from './chatFacts'
 import { optionalData } from './presets'
 
-/** The chips of an empty chat. They are drawn when it shows, and stay while it does. */
+/** The chips of an empty chat. They are chosen when it shows, and stay while it does. */
 export function createSuggestions(core: ChatCore) {
   const { api, userId, openPage } = core
   const page = openCachedPage<{ items: SuggestionChip[] }>(userId, 'suggestions', true)
-  let drawnFor: string | null = null
+  let chosenFor: string | null = null
 
   const isEmptyChat = (facts: ChatFacts) =>
     facts.items.length === 0 &&
@@ -26,9 +26,11 @@ export function createSuggestions(core: ChatCore) {
     !facts.messagesError &&
     (facts.hasBootCache || isSettled(facts))
 
-  function draw(facts: ChatFacts) {
+  /** Answers whether there are others than before. */
+  function choose(): boolean {
+    const facts = core.facts()
     const place = `${facts.conversation?.id ?? 'new'}#${facts.newChats}`
-    if (place === drawnFor || !isEmptyChat(facts)) return
+    if (place === chosenFor || !isEmptyChat(facts)) return false
     const offered = optionalData(page.read())?.items ?? []
     const suggestions = pickPromptSuggestions(offered, {
       recentIds: readRecentSuggestions(userId),
@@ -37,16 +39,27 @@ export function createSuggestions(core: ChatCore) {
       hasVideoModels: facts.models.some(isVideoGenerationModel),
       habit: readCreationHabit(userId),
     })
-    if (suggestions.length === 0) return
-    drawnFor = place
-    if (acceptsLocalData(userId)) {
-      writeRecentSuggestions(
-        userId,
-        suggestions.map(({ id }) => id),
-      )
-    }
+    if (suggestions.length === 0) return false
+    chosenFor = place
     core.change({ suggestions })
+    return true
   }
+
+  /** What was seen lately is not offered again soon. */
+  function remember() {
+    if (chosenFor === null || !acceptsLocalData(userId)) return
+    writeRecentSuggestions(
+      userId,
+      core.facts().suggestions.map(({ id }) => id),
+    )
+  }
+
+  const update = () => {
+    if (choose()) remember()
+  }
+
+  // The first ones are there when the page is drawn.
+  choose()
 
   const actions: Pick<ChatActions, 'mediaSuggestion'> = {
     mediaSuggestion({ category, prompt }) {
@@ -59,13 +72,14 @@ export function createSuggestions(core: ChatCore) {
   return {
     actions,
     start() {
+      remember()
       const stops = [
         page.follow(),
-        page.subscribe(() => draw(core.facts())),
-        core.onChange(draw),
+        page.subscribe(update),
+        core.onChange(update),
         page.load(() => api.suggestions.list()),
       ]
-      draw(core.facts())
+      update()
       return () => {
         for (const stop of stops) stop()
       }

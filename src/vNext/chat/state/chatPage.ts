@@ -2,6 +2,7 @@ import { createContext, useContext } from 'react'
 import { type StoreApi, useStore } from 'zustand'
 import { createStore } from 'zustand/vanilla'
 import type { ChatItem } from '../../core/api/types'
+import type { JobDraft } from '../view/documents/docSource'
 
 /** How a conversation is dressed: as a chat, as a talk with a character, or as a played script. */
 export type Stage = 'chat' | 'tavern' | 'script'
@@ -23,6 +24,8 @@ export interface ChatPageState {
   readonly diceFace: number | null
   /** The state board above the composer is unfolded. */
   readonly isBoardOpen: boolean
+  /** What the server shall do with a document, as far as it is decided. */
+  readonly docDraft: JobDraft | null
 }
 
 /** What the chat page has open and how it is dressed: shared by its regions and its composer. */
@@ -43,6 +46,7 @@ export function createChatPage(): ChatPage {
     isModelBlocked: false,
     diceFace: null,
     isBoardOpen: false,
+    docDraft: null,
   }))
   return {
     store,

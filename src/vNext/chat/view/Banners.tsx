@@ -1,19 +1,29 @@
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { Banner, Spinner } from '../../shell/kit/ui'
+import { LazyPart, lazyPart } from '../../shell/kit/ui/LazyPart'
+import { LazyPartOffline } from '../../shell/kit/ui/LazyPartOffline'
+import { useChatPageState } from '../state/chatPage'
 import { useChat, useChatActions } from '../state/chatState'
-import { DocumentBanners } from './documents/DocumentBanners'
-import { NudgeBanner } from './nudges/NudgeBanner'
 import { WalletLink } from './WalletLink'
+
+// The first message has no use for either.
+const DocumentDesk = lazyPart(() => import('./documents/DocumentDesk'), 'DocumentDesk')
+const NudgeBanner = lazyPart(() => import('./nudges/NudgeBanner'), 'NudgeBanner')
 
 /** What the page has to say, above the composer. */
 export function Banners() {
   const { t } = useI18n()
   const isCompacting = useChat(state => state.compacting)
+  const hasDocDraft = useChatPageState(state => state.docDraft !== null)
   return (
     <div className="qc-chat-banners">
       <BalanceBanner />
-      <DocumentBanners />
-      <NudgeBanner />
+      <LazyPart
+        source={DocumentDesk}
+        ahead={!hasDocDraft}
+        offline={retry => <LazyPartOffline onRetry={retry} />}
+      />
+      <LazyPart source={NudgeBanner} ahead />
       {isCompacting && (
         <p className="qc-chat-status" role="status">
           <Spinner size={14} />

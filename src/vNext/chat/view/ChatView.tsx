@@ -5,6 +5,7 @@ import { roleplayCardPalette } from '../../roleplay/roleplayPalette'
 import '../../roleplay/tavern.css'
 import { useWideLayout } from '../../shell/kit/routing/wideLayout'
 import { classes } from '../../shell/kit/ui'
+import { LazyPart, lazyPart } from '../../shell/kit/ui/LazyPart'
 import { CheckinBadge } from '../../wallet/checkinBadge'
 import { Composer } from '../composer/Composer'
 import { ComposerProvider } from '../composer/ComposerProvider'
@@ -16,26 +17,29 @@ import {
   isWorkbenchCollapsed,
   readWorkbenchLayout,
   setWorkbenchCollapsed,
+  shouldShowWorkbenchTour,
   subscribeWorkbenchLayout,
 } from '../workbenchLayout'
 import { Banners, StopPill } from './Banners'
 import { ChatHeader } from './ChatHeader'
 import './chatView.css'
 import { ChatPageContext, createChatPage, type Stage, useChatPage, useChatPageState } from '../state/chatPage'
-import { DocDeskProvider } from './documents/docDeskContext'
 import { trackChatViewport } from './layout/trackChatViewport'
 import { useWideShell } from './layout/useWideShell'
-import { WorkbenchTour } from './layout/WorkbenchTour'
 import { MessageRegion } from './MessageRegion'
 import { PresetsError } from './PresetsError'
 import { DiceButton } from './story/DiceButton'
-import { StateBoard } from './story/StateBoard'
-import { StoryChoices } from './story/StoryChoices'
+import { latestBoards } from './story/story'
 import { StoryProvider, useStory } from './story/useStory'
 import { LazySurfaces } from './surfaces/LazySurfaces'
 import { useArrival, useClosedWebSearch } from './useArrival'
 import { useConversationNavigation } from './useConversationNavigation'
 import { useMessageTools } from './useMessageTools'
+
+// An empty chat does without them.
+const WorkbenchTour = lazyPart(() => import('./layout/WorkbenchTour'), 'WorkbenchTour')
+const StateBoard = lazyPart(() => import('./story/StateBoard'), 'StateBoard')
+const StoryChoices = lazyPart(() => import('./story/StoryChoices'), 'StoryChoices')
 
 /** The whole chat screen. What it shows comes from the ChatContext around it. */
 export function ChatView() {
@@ -43,11 +47,9 @@ export function ChatView() {
   return (
     <ChatPageContext value={page}>
       <ComposerProvider>
-        <DocDeskProvider>
-          <StoryProvider>
-            <Shell />
-          </StoryProvider>
-        </DocDeskProvider>
+        <StoryProvider>
+          <Shell />
+        </StoryProvider>
       </ComposerProvider>
     </ChatPageContext>
   )
@@ -88,8 +90,8 @@ function Shell() {
           onCollapse={() => collapse(true)}
         />
       )}
-      {hasWorkbench && !isDesktop && user && <WorkbenchTour userId={user.id} />}
-      {!wide && isDrawerOpen && isWorkbench && user && <WorkbenchTour userId={user.id} variant="drawer" />}
+      {hasWorkbench && !isDesktop && user && <Tour userId={user.id} variant="pane" />}
+      {!wide && isDrawerOpen && isWorkbench && user && <Tour userId={user.id} variant="drawer" />}
       <ChatScreenArea
         wide={wide}
         hasWorkbench={hasWorkbench}
@@ -99,6 +101,12 @@ function Shell() {
       {!wide && <Conversations variant="drawer" workbench={isWorkbench} hideModules={isDesktop} />}
     </div>
   )
+}
+
+/** Few still have it before them. */
+function Tour(props: { readonly userId: string; readonly variant: 'pane' | 'drawer' }) {
+  const [isDue] = useState(() => shouldShowWorkbenchTour(props.userId))
+  return isDue && <LazyPart source={WorkbenchTour} ahead {...props} />
 }
 
 /** The shell's size decides the layout; the on-screen keyboard, how much of it is visible. */
@@ -160,10 +168,11 @@ interface ScreenProps {
 }
 
 function ChatScreenArea({ wide, hasWorkbench, hideModules, onShowList }: ScreenProps) {
-  const { stage, card } = useStory()
+  const { isRoleplay, stage, card } = useStory()
   const isTavern = stage !== 'chat'
   const conversationId = useChat(state => state.conversation?.id ?? null)
   const isAnswering = useChat(state => state.phase !== 'idle' && !state.compacting)
+  const hasBoard = useChat(({ items }) => latestBoards(items)[0] !== null)
   const { tools, toolbar } = useMessageTools()
 
   // Only a narrow tavern gives the composer's room to the story, and only until the conversation changes.
@@ -198,8 +207,8 @@ function ChatScreenArea({ wide, hasWorkbench, hideModules, onShowList }: ScreenP
           <Banners />
           <Composer
             above={isAnswering && <StopPill />}
-            stateBoard={<StateBoard />}
-            dock={!isTavern && <StoryChoices form="dock" />}
+            stateBoard={hasBoard && <LazyPart source={StateBoard} />}
+            dock={isRoleplay && !isTavern && <LazyPart source={StoryChoices} form="dock" />}
             dice={isTavern && <DiceButton />}
           />
         </section>

@@ -9,7 +9,7 @@ import { type ChatState, useChat, useChatActions } from '../state/chatState'
 import { MessageRow } from './MessageRow'
 import { StoryChoices } from './story/StoryChoices'
 import { useStory } from './story/useStory'
-import { useWaysOn } from './story/useWaysOn'
+import { useWaysOn } from './story/waysOn'
 import type { ChosenToolbar } from './useMessageTools'
 
 interface MessageListProps {
@@ -21,9 +21,11 @@ interface MessageListProps {
   readonly answered: Set<string>
   /** Told before they are painted that the messages stand in the page, and when they are gone. */
   readonly onShown: (isShown: boolean) => void
+  /** Told when ways on follow the last answer. */
+  readonly onWaysOn: () => void
 }
 
-export function MessageList({ from, locatedId, toolbar, answered, onShown }: MessageListProps) {
+export function MessageList({ from, locatedId, toolbar, answered, onShown, onWaysOn }: MessageListProps) {
   useLayoutEffect(() => {
     onShown(true)
     return () => onShown(false)
@@ -32,8 +34,14 @@ export function MessageList({ from, locatedId, toolbar, answered, onShown }: Mes
   const models = useModels()
   const { isRoleplay, stage, card, persona, chart } = useStory()
   const story = useMemo(() => ({ isRoleplay, stage, card, persona }), [isRoleplay, stage, card, persona])
-  const { choices } = useWaysOn()
+  const { choices, quickReplies } = useWaysOn()
   const hasChoiceChips = stage !== 'chat' && choices.length > 0
+  const hasWaysOn = stage !== 'chat' && choices.length + quickReplies.length > 0
+  useLayoutEffect(() => {
+    if (!hasWaysOn) return
+    const frame = requestAnimationFrame(onWaysOn)
+    return () => cancelAnimationFrame(frame)
+  }, [hasWaysOn, onWaysOn])
 
   const isFromStart = useChat(hasWholeTalk)
   let question: ChatItem | null = null

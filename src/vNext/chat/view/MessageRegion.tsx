@@ -1,5 +1,5 @@
 import { ArrowDown, ArrowUp, ArrowUpToLine } from 'lucide-react'
-import { type CSSProperties, useEffect, useLayoutEffect, useRef, useState } from 'react'
+import { type CSSProperties, useCallback, useEffect, useRef, useState } from 'react'
 import type { DivinationPayload } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { Button, classes, ErrorState } from '../../shell/kit/ui'
@@ -14,7 +14,6 @@ import { MessageListPart } from './messageListPart'
 import { StartScreen } from './StartScreen'
 import { nextReading, type ScrollPlace } from './scrollRules'
 import { useStory } from './story/useStory'
-import { useWaysOn } from './story/useWaysOn'
 import { useDrawnFrom } from './useDrawnFrom'
 import { useMessageScroll } from './useMessageScroll'
 import type { ChosenToolbar } from './useMessageTools'
@@ -56,15 +55,8 @@ export function MessageRegion({ hideModules, toolbar, reading }: MessageRegionPr
     if (isLoading) MessageListPart.preload().catch(() => {})
   }, [isLoading])
 
-  const { choices, quickReplies } = useWaysOn()
-  const { stage, chart } = useStory()
-  const hasWaysOn = stage !== 'chat' && choices.length + quickReplies.length > 0
-  useLayoutEffect(() => {
-    if (!hasWaysOn) return
-    const frame = requestAnimationFrame(() => scroller.current?.followEnd())
-    return () => cancelAnimationFrame(frame)
-  }, [hasWaysOn, scroller])
-
+  const followEnd = useCallback(() => scroller.current?.followEnd(), [scroller])
+  const { chart } = useStory()
   const draw = chart?.payload && drawOf(chart.payload)
   useEffect(() => {
     if (draw) scroller.current?.showNewChart()
@@ -119,6 +111,7 @@ export function MessageRegion({ hideModules, toolbar, reading }: MessageRegionPr
                 toolbar={toolbar}
                 answered={answered}
                 onShown={setHasRows}
+                onWaysOn={followEnd}
               />
             </>
           )

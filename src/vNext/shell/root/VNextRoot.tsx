@@ -10,6 +10,7 @@ import type { SessionStore } from '../../core/session/types'
 import { removeOutdatedCaches } from '../../core/storage/wipe'
 import { BootScreen } from '../frames/BootScreen'
 import { whenIdle } from '../kit/device/timing'
+import { isRoutePath } from '../kit/routing/routeInfo'
 import { useHashRoute } from '../kit/routing/useHashRoute'
 import { AppearanceProvider } from '../kit/theme/appearance'
 import { ThemeContext, useThemeModeState } from '../kit/theme/theme'
@@ -17,11 +18,11 @@ import { SplashScreen, ToastProvider } from '../kit/ui'
 import { LazyPart, lazyPart } from '../kit/ui/LazyPart'
 import { preloadFirstPage } from '../routes/pagesAhead'
 import { RouteErrorBoundary } from '../routes/RouteErrorBoundary'
-import { RouteSwitch } from '../routes/RouteSwitch'
+import { FallbackRedirect, RouteSwitch } from '../routes/RouteSwitch'
 import { TitleSync } from '../routes/TitleSync'
 import type { BootState } from './boot'
 import { sessionStore, setMockScenario, startClient } from './client'
-import { useDocumentTheme, useNavigationDirection } from './documentMarks'
+import { useDocumentTheme, useFirstMoment, useNavigationDirection } from './documentMarks'
 import { useSignInRedirect, useUserSwitchWipe } from './sessionEffects'
 
 const isNative = isNativeRuntime()
@@ -46,6 +47,7 @@ export function VNextRoot() {
 
   useUserSwitchWipe(user?.id ?? null)
   useSignInRedirect({ booted: boot.phase === 'ready', user, path })
+  useFirstMoment()
   useDocumentTheme(theme.resolved)
   useNavigationDirection(path)
   useEffect(() => whenIdle(loadPageTextsAhead), [])
@@ -55,6 +57,8 @@ export function VNextRoot() {
       <ThemeContext value={theme}>
         <AppearanceProvider key={user?.id ?? 'signed-out'} userId={user?.id ?? null} theme={theme.resolved}>
           <TitleSync path={path} />
+          {/* Also behind the start screen: the page is then drawn once, and in time. */}
+          {!isRoutePath(path) && <FallbackRedirect />}
           {boot.phase === 'ready' ? (
             <ToastProvider>
               <ApiContext value={boot.api}>

@@ -1,7 +1,22 @@
-import { useEffect } from 'react'
+import { useEffect, useLayoutEffect } from 'react'
 import { paintTheme, type ResolvedTheme, THEME_COLORS } from '../kit/theme/theme'
 
+const FIRST_MOMENT_MS = 300
 const PAGE_TURN_MS = 420
+
+/** What stands in for the page waits for a moment: most starts and reloads are over by then. */
+export function useFirstMoment(): void {
+  useLayoutEffect(() => {
+    const { classList } = document.documentElement
+    classList.add('is-first-moment')
+    const end = () => classList.remove('is-first-moment')
+    const timer = setTimeout(end, FIRST_MOMENT_MS)
+    return () => {
+      clearTimeout(timer)
+      end()
+    }
+  }, [])
+}
 
 /** The document and the browser's bars wear the theme. */
 export function useDocumentTheme(resolved: ResolvedTheme): void {

@@ -44,7 +44,7 @@ export function RouteSwitch({ path, authed, isAdmin, mustChangePassword }: Route
       </FramedPage>
     )
   }
-  if (!isRoutePath(path)) return <FallbackRedirect />
+  if (!isRoutePath(path)) return null
   if (isAdminPath(path) && !isAdmin) return <Page source={NotAdminNotice} />
   if (path === '/leaderboard' && !authed) return <SignInWall what={t(pageTitleFor(path) ?? '')} path={path} />
 
@@ -107,7 +107,8 @@ function PageLoading() {
   )
 }
 
-function FallbackRedirect() {
+/** Leads on from an address that is no page. */
+export function FallbackRedirect() {
   useEffect(() => replaceRoute('/chat'), [])
   return null
 }

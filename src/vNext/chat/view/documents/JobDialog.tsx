@@ -29,7 +29,7 @@ export function JobDialog({ desk, draft, onClose }: JobDialogProps) {
   const { t } = useI18n()
   const chat = useChatSnapshot()
   const [instruction, setInstruction] = useState('')
-  const [shown, setShown] = useState(draft)
+  const [shown, setShown] = useState<JobDraft | null>(null)
   if (draft !== shown) {
     setShown(draft)
     if (draft) setInstruction(desk.wishFor({ ...draft, msgId: answerKey(draft.answer) }))

@@ -4,9 +4,10 @@ import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useToast } from '../../../shell/kit/ui'
 import type { DocActions } from '../../message/DocumentButtons'
 import { DOC_REWRITE_THRESHOLD_CHARS } from '../../rules/chatDefaults'
+import { useChatPage } from '../../state/chatPage'
 import { answerKey } from './docDesk'
-import { useDocDesk, useDocDeskState } from './docDeskContext'
 import { type DocExportKind, docSourceOf } from './docSource'
+import { useDocDesk, useDocDeskState } from './useDocDesk'
 
 const SAVE_LABELS = {
   docx: '将回答存为 Word',
@@ -18,7 +19,8 @@ const SAVE_LABELS = {
 export function useDocActions(answer: ChatItem, question: ChatItem | null): DocActions | undefined {
   const { t } = useI18n()
   const toast = useToast()
-  const { desk, propose } = useDocDesk()
+  const page = useChatPage()
+  const desk = useDocDesk()
   const key = answerKey(answer)
   const source = useMemo(() => docSourceOf(answer, question), [answer, question])
   const running = useDocDeskState(({ job }) => (source && job?.msgId === key ? job : null))
@@ -30,7 +32,7 @@ export function useDocActions(answer: ChatItem, question: ChatItem | null): DocA
     if (!source) return undefined
     const open = (mode: 'inplace' | 'rewrite') => {
       if (desk.store.getState().job) toast(t('已有正在进行的文档任务，请等它完成'))
-      else propose({ answer, source, mode })
+      else page.set({ docDraft: { answer, source, mode } })
     }
     const isLong = source.chars > DOC_REWRITE_THRESHOLD_CHARS && source.docFileId !== undefined
     const primary = hasResult
@@ -50,5 +52,5 @@ export function useDocActions(answer: ChatItem, question: ChatItem | null): DocA
       taskBusy: isExporting || hasJob,
       running,
     }
-  }, [answer, source, running, hasJob, hasResult, isExporting, desk, propose, toast, t])
+  }, [answer, source, running, hasJob, hasResult, isExporting, desk, page, toast, t])
 }

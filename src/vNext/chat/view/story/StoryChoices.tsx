@@ -5,7 +5,7 @@ import { useComposer, useComposerState } from '../../composer/composerContext'
 import { useChat } from '../../state/chatState'
 import { useDice } from './useDice'
 import { useStory } from './useStory'
-import { useWaysOn } from './useWaysOn'
+import { useWaysOn } from './waysOn'
 
 interface StoryChoicesProps {
   /** After the messages, or above the input bar, where there is one line for them. */

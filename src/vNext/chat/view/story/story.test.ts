@@ -1,7 +1,8 @@
 import { expect, it } from 'vitest'
 import type { ChatItem, Model, Stateboard } from '../../../core/api/types'
 import { model } from '../../../testing/records/models'
-import { latestBoards, offeredModels, waysOn } from './story'
+import { latestBoards, offeredModels } from './story'
+import { waysOn } from './waysOn'
 
 const item = (role: ChatItem['role'], content: string, more: Partial<ChatItem> = {}): ChatItem => ({
   id: content,

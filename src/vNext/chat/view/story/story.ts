@@ -1,11 +1,4 @@
 import type { ChatItem, Model, ModelGroupView, RoleCard, Stateboard } from '../../../core/api/types'
-import {
-  extractQuickReplies,
-  parseReplyChoices,
-  QUICK_REPLY_MAX,
-  type ReplyChoice,
-  stripChoiceList,
-} from '../../../roleplay/replyChoices'
 import { filterAllowedModels, isChatUsableModel, isTextChatModel } from '../../../shell/kit/models'
 import type { RoleplayPersona } from '../../message/messageProps'
 import type { Stage } from '../../state/chatPage'
@@ -16,29 +9,6 @@ export interface Story {
   readonly stage: Stage
   readonly card: RoleCard | null
   readonly persona: RoleplayPersona | undefined
-}
-
-const SCRIPT_START = '开始'
-
-export interface WaysOn {
-  readonly choices: readonly ReplyChoice[]
-  readonly quickReplies: readonly string[]
-}
-
-const NO_WAYS_ON: WaysOn = { choices: [], quickReplies: [] }
-
-/** What the last answer offers to say next. */
-export function waysOn(items: readonly ChatItem[], isRoleplay: boolean, stage: Stage): WaysOn {
-  const last = items.at(-1)
-  if (!isRoleplay || last?.role !== 'assistant' || last.status !== 'completed') return NO_WAYS_ON
-  const choices = parseReplyChoices(last.content)
-  if (stage === 'chat') return { choices, quickReplies: [] }
-
-  const invited = extractQuickReplies(choices.length > 0 ? stripChoiceList(last.content) : last.content)
-  const replies = invited.filter(reply => !choices.some(choice => choice.action === reply))
-  const isOpening = stage === 'script' && !items.some(item => item.role === 'user')
-  if (isOpening && !replies.includes(SCRIPT_START)) replies.unshift(SCRIPT_START)
-  return { choices, quickReplies: replies.slice(0, QUICK_REPLY_MAX) }
 }
 
 /** The newest state board and the one before it. */

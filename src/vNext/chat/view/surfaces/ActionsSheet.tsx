@@ -27,7 +27,7 @@ import { readableText } from '../../rules/readableText'
 import { useChatPage } from '../../state/chatPage'
 import { useChat, useChatActions, useChatSnapshot } from '../../state/chatState'
 import type { ExportKind } from '../documents/docDesk'
-import { useDocDesk, useDocDeskState } from '../documents/docDeskContext'
+import { useDocDesk, useDocDeskState } from '../documents/useDocDesk'
 import { useStory } from '../story/useStory'
 import type { MessageSurfaceProps } from './messageSurface'
 
@@ -150,7 +150,7 @@ function Entry({ icon, label, onSelect, disabled, danger }: EntryProps) {
 function ExportEntries({ item }: Pick<MessageSurfaceProps, 'item'>) {
   const chat = useChatSnapshot()
   const page = useChatPage()
-  const { desk } = useDocDesk()
+  const desk = useDocDesk()
   const busy = useDocDeskState(state => state.exportBusy)
   const run = async (kind: ExportKind) => {
     const isExported = await desk.exportAnswer(kind, chat().conversation?.title ?? '', readableText(item))
