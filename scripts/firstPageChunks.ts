@@ -43,12 +43,17 @@ export const firstPageChunks: Plugin = {
     }
     const output: Rolldown.OutputOptions = {
       codeSplitting: { groups: [group] },
-      // The bundler's own few lines, which the entry needs as well.
-      chunkFileNames: ({ name }) =>
-        `assets/${name === 'rolldown-runtime' ? 'index-runtime' : '[name]'}-[hash].js`,
+      chunkFileNames: chunk => `assets/${chunkName(chunk)}-[hash].js`,
     }
     return { build: { rolldownOptions: { output } } }
   },
+}
+
+function chunkName({ name, moduleIds }: Rolldown.PreRenderedChunk): string {
+  // The bundler's own few lines, which the entry needs as well.
+  if (name === 'rolldown-runtime') return 'index-runtime'
+  // Named after its icon, a file called "share" or "ban" is taken for an advertisement by content blockers.
+  return moduleIds.every(id => id.includes('/lucide-react/')) ? 'icons' : '[name]'
 }
 
 async function bundleOnce({ define }: UserConfig): Promise<Chunks> {

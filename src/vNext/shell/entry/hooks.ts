@@ -12,12 +12,16 @@ const PLATFORM_LABELS: Readonly<Record<ClientPlatform, string>> = {
   browser: '浏览器',
 }
 
+/** What did not fit into a frame comes with the next one. */
+const HARMLESS_ERROR = /^ResizeObserver loop/
+
 /** Warnings that tell nothing about a user's trouble. */
 const USELESS_WARNING = /devtools|is deprecated in strictmode/i
 
 /** Puts every uncaught error and everything the console reports into the diagnostics log. */
 export function installGlobalErrorHooks(): void {
   window.addEventListener('error', event => {
+    if (HARMLESS_ERROR.test(event.message)) return
     logDiagnostic('error', 'js', event.message || messageOf(event.error), stackOf(event.error))
   })
   window.addEventListener('unhandledrejection', event => {
