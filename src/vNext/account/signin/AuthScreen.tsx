@@ -1,5 +1,5 @@
 import { ChevronLeft } from 'lucide-react'
-import { type FormEvent, type ReactNode, useEffect, useRef, useState } from 'react'
+import { type ComponentProps, type FormEvent, type ReactNode, useEffect, useRef, useState } from 'react'
 import { isNativeApp } from '../../core/device/platform'
 import type { ApiError } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
@@ -48,15 +48,9 @@ export function AuthScreen({
   return (
     <div className="qc-auth">
       {isInner && (
-        <ReplacingLink
-          className="qc-iconbtn qc-auth-back"
-          to="/login"
-          params={{ next: nextPathFromHash(window.location.hash) }}
-          aria-label={t('返回登录')}
-          title={t('返回登录')}
-        >
+        <LoginLink className="qc-iconbtn qc-auth-back" aria-label={t('返回登录')} title={t('返回登录')}>
           <ChevronLeft size={22} className="qc-icon" />
-        </ReplacingLink>
+        </LoginLink>
       )}
       {notice}
       <AuthBrand isInner={isInner} slogan={slogan} />
@@ -67,6 +61,11 @@ export function AuthScreen({
     </div>
   )
 }
+
+/** Back to the sign-in form, not to another one: whoever has signed in would find the first on the way back. */
+export const LoginLink = (link: Omit<ComponentProps<typeof ReplacingLink>, 'to' | 'params' | 'isUp'>) => (
+  <ReplacingLink {...link} to="/login" params={{ next: nextPathFromHash(window.location.hash) }} isUp />
+)
 
 /** Outside the phone shell the mark leads to the product's home page. */
 function AuthBrand({ isInner, slogan }: Pick<AuthScreenProps, 'isInner' | 'slogan'>) {

@@ -21,7 +21,10 @@ export function EmailCodeField({ value, onChange, error, code, onRequest }: Emai
       <div className="qc-auth-code">
         <TextInput
           value={value}
-          onChange={text => onChange(codeDigits(text))}
+          onChange={text => {
+            code.clearError()
+            onChange(codeDigits(text))
+          }}
           inputMode="numeric"
           autoComplete="one-time-code"
           placeholder={t('6 位数字')}

@@ -2,8 +2,7 @@ import { useId } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { BUILD_SETTINGS, IS_DEMO } from '../../core/settings'
 import { Banner, Checkbox, Field, FieldError, PasswordInput, Skeleton, TextInput } from '../../shell/kit/ui'
-import { AuthScreen, FormFailure, LegalLinks, SubmitButton } from './AuthScreen'
-import { authPageHref } from './authPageHref'
+import { AuthScreen, FormFailure, LegalLinks, LoginLink, SubmitButton } from './AuthScreen'
 import { EmailCodeField } from './EmailCodeField'
 import type { RegisterErrors } from './registerForm'
 import { useRegistration } from './useRegistration'
@@ -25,7 +24,7 @@ export function RegisterPage() {
       foot={
         <span>
           {t('已有账号？')}
-          <a href={authPageHref('/login')}>{t('直接登录')}</a>
+          <LoginLink>{t('直接登录')}</LoginLink>
         </span>
       }
     >

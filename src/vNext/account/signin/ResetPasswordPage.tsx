@@ -5,9 +5,9 @@ import { markLogoutIntent } from '../../core/flags/sessionMarks'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { IS_DEMO } from '../../core/settings'
 import { useAction } from '../../shell/kit/data/useAction'
-import { replaceHash } from '../../shell/kit/routing/route'
+import { goUp } from '../../shell/kit/routing/route'
 import { Button, Field, PasswordInput, TextInput } from '../../shell/kit/ui'
-import { AuthScreen, FormFailure, SubmitButton } from './AuthScreen'
+import { AuthScreen, FormFailure, LoginLink, SubmitButton } from './AuthScreen'
 import { isSixDigits, isValidEmail, MIN_PASSWORD_LENGTH } from './accountRules'
 import { authPageHref } from './authPageHref'
 import { EmailCodeField } from './EmailCodeField'
@@ -47,12 +47,7 @@ function PasswordWasReset() {
   return (
     <AuthScreen isInner slogan={t('密码已重置')}>
       <p className="qc-auth-legal">{t('新密码已生效，所有设备均已退出登录。')}</p>
-      <Button
-        variant="primary"
-        block
-        className="qc-auth-submit"
-        onClick={() => replaceHash(authPageHref('/login'))}
-      >
+      <Button variant="primary" block className="qc-auth-submit" onClick={() => goUp(authPageHref('/login'))}>
         {t('用新密码登录')}
       </Button>
     </AuthScreen>
@@ -78,8 +73,14 @@ function ResetPasswordForm() {
   }
 
   const requestCode = () => {
-    if (isValidEmail(form.email)) void emailCode.send(form.email)
-    else setErrors(shown => ({ ...shown, email: '请输入注册时使用的邮箱' }))
+    const isValid = isValidEmail(form.email)
+    // That there was no code yet would hide how the request went.
+    setErrors(shown => ({
+      ...shown,
+      email: isValid ? undefined : '请输入注册时使用的邮箱',
+      code: undefined,
+    }))
+    if (isValid) void emailCode.send(form.email)
   }
 
   const reset = useAction({
@@ -118,7 +119,7 @@ function ResetPasswordForm() {
       foot={
         <span>
           {t('想起密码了？')}
-          <a href={authPageHref('/login')}>{t('返回登录')}</a>
+          <LoginLink>{t('返回登录')}</LoginLink>
         </span>
       }
     >

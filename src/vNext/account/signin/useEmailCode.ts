@@ -22,6 +22,8 @@ export interface EmailCode {
   readonly secondsLeft: number
   readonly hint: string | null
   readonly error: string | null
+  /** Whoever types a code has one. */
+  readonly clearError: () => void
   readonly send: (email: string) => Promise<void>
   readonly reset: () => void
 }
@@ -66,5 +68,5 @@ export function useEmailCode({ purpose, sentTexts, onRefused }: EmailCodeOptions
     clear()
     startCountdown(0)
   }
-  return { isSending, secondsLeft, hint, error, send, reset }
+  return { isSending, secondsLeft, hint, error, clearError: () => setError(null), send, reset }
 }

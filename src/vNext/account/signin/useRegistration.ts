@@ -95,8 +95,14 @@ export function useRegistration() {
     }
 
   const requestCode = () => {
-    if (isValidEmail(form.account)) void emailCode.send(form.account)
-    else setErrors(shown => ({ ...shown, account: '请输入有效的邮箱地址' }))
+    const isValid = isValidEmail(form.account)
+    // That there was no code yet would hide how the request went.
+    setErrors(shown => ({
+      ...shown,
+      account: isValid ? undefined : '请输入有效的邮箱地址',
+      emailCode: undefined,
+    }))
+    if (isValid) void emailCode.send(form.account)
   }
 
   /** An earlier attempt had no answer. */

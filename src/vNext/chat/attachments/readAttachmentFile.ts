@@ -1,4 +1,5 @@
 import type { AttachmentFile } from '../../core/api/types'
+import { fetchTool } from '../../core/diagnostics/missingPart'
 import { translate } from '../../core/i18n/translate'
 import { readTextFile } from '../../shell/kit/device/decodeText'
 import { DocumentGuardError, passwordError } from './documentGuard'
@@ -38,9 +39,10 @@ async function extractText(file: File, kind: Exclude<DocumentKind, 'unsupported'
   if (kind === 'text') return readTextFile(file)
   const bytes = new Uint8Array(await file.arrayBuffer())
   if (isEncryptedOffice(bytes)) throw passwordError()
-  if (kind === 'pdf') return (await import('./readPdf')).extractPdfText(bytes)
-  if (isOfficeDocument(file.name)) (await import('./archive')).checkZipArchive(bytes)
-  return (await import('./readOffice')).extractOfficeText(kind, bytes)
+  if (kind === 'pdf') return (await fetchTool(() => import('./readPdf'))).extractPdfText(bytes)
+  const { checkZipArchive, extractOfficeText } = await fetchTool(() => import('./readOffice'))
+  if (isOfficeDocument(file.name)) checkZipArchive(bytes)
+  return extractOfficeText(kind, bytes)
 }
 
 /** With a password, office programs put the file into a container of the old formats, under this name. */

@@ -1,6 +1,8 @@
 import { DocumentGuardError } from './documentGuard'
 import { OFFICE_READERS, type OfficeKind, type OfficeOrder, type OfficeReply } from './officeReaders'
 
+export { checkZipArchive } from './archive'
+
 /** Reads an office file in a worker, because it can take seconds; on the page where no worker starts. */
 export async function extractOfficeText(kind: OfficeKind, bytes: Uint8Array): Promise<string> {
   const reply = await askWorker({ kind, bytes })

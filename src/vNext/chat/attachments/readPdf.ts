@@ -1,6 +1,7 @@
 import type { PDFPageProxy } from 'pdfjs-dist'
 import workerUrl from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url'
 import type { TextContent } from 'pdfjs-dist/types/src/display/api'
+import { fetchTool } from '../../core/diagnostics/missingPart'
 import { passwordError } from './documentGuard'
 import { MAX_EXTRACTED_CHARS } from './extractedText'
 
@@ -26,7 +27,7 @@ class CharacterMapSource {
 }
 
 export async function extractPdfText(bytes: Uint8Array): Promise<string> {
-  const reader = await loadPdfReader()
+  const reader = await fetchTool(loadPdfReader)
   await ensurePdfWorker(reader)
   const opening = reader.getDocument({
     data: bytes,

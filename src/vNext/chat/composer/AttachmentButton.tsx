@@ -1,6 +1,7 @@
 import { Camera, FileText, Image, Link, Plus } from 'lucide-react'
 import { type ComponentProps, type RefObject, useRef, useState } from 'react'
 import { isNativeRuntime } from '../../core/device/platform'
+import { fetchTool } from '../../core/diagnostics/missingPart'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { IconButton, Menu, useToast } from '../../shell/kit/ui'
 import { ATTACHMENT_ACCEPT } from '../attachments/documentKind'
@@ -113,7 +114,7 @@ function useShellCamera(): () => Promise<void> {
     latest.current = request
     const isWanted = () => latest.current === request && composer.isSameAccount(started)
     try {
-      const { captureCameraPhoto } = await import('./camera')
+      const { captureCameraPhoto } = await fetchTool(() => import('./camera'))
       const photo = await captureCameraPhoto()
       if (photo && isWanted()) await addImageFiles(composer, [photo])
     } catch {

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useCallback } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { Banner } from '../../shell/kit/ui'
 import { useChatPage, useChatPageState } from '../state/chatPage'
@@ -17,16 +17,15 @@ import { useHoldToTalk, VoiceHint } from './voice/VoiceHint'
 export interface ComposerProps {
   /** Floats over the end of the messages: the button that stops an answer. */
   readonly above?: ReactNode
-  /** Role-play: the state board, and the story options of a divination. */
-  readonly stateBoard?: ReactNode
-  readonly dock?: ReactNode
   /** Role-play: the dice in the input bar. */
   readonly dice?: ReactNode
 }
 
 /** The foot of the chat page. Everything that it holds is in the ComposerProvider around the page. */
-export function Composer({ above, stateBoard, dock, dice }: ComposerProps) {
+export function Composer({ above, dice }: ComposerProps) {
   const { t } = useI18n()
+  const page = useChatPage()
+  const topRef = useCallback((composerTop: HTMLElement | null) => page.set({ composerTop }), [page])
   const isChat = useChatPageState(page => page.stage === 'chat')
   const isFrozen = useChat(({ conversation }) => Boolean(conversation?.roleplayFrozenAt))
   const voice = useHoldToTalk()
@@ -40,8 +39,7 @@ export function Composer({ above, stateBoard, dock, dice }: ComposerProps) {
             {t('该会话因多次触碰内容边界已被暂停。你可以开启新的对话；若有异议请联系客服。')}
           </Banner>
         )}
-        {stateBoard}
-        {dock}
+        <div ref={topRef} />
         <div className="qc-composer-card">
           <RetryNote />
           <AttachmentStrips />

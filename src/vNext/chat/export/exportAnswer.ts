@@ -1,3 +1,4 @@
+import { fetchTool } from '../../core/diagnostics/missingPart'
 import type { SaveOutcome } from '../../shell/kit/device/saveOutcome'
 import { bytesToBase64 } from './bytesToBase64'
 import { exportFileName, saveBase64 } from './saveExport'
@@ -5,13 +6,13 @@ import { exportFileName, saveBase64 } from './saveExport'
 const OFFICE = 'application/vnd.openxmlformats-officedocument.'
 
 export async function exportMessageDocx(title: string, markdown: string): Promise<SaveOutcome> {
-  const { buildMessageDocx } = await import('./wordDocument')
+  const { buildMessageDocx } = await fetchTool(() => import('./wordDocument'))
   const file = await buildMessageDocx(title, markdown)
   return saveBase64(`${exportFileName(title)}.docx`, file, `${OFFICE}wordprocessingml.document`)
 }
 
 export async function exportMessagePptx(title: string, markdown: string): Promise<SaveOutcome> {
-  const { buildMessagePptx } = await import('./slideDeck')
+  const { buildMessagePptx } = await fetchTool(() => import('./slideDeck'))
   const file = await buildMessagePptx(title, markdown)
   return saveBase64(`${exportFileName(title)}.pptx`, file, `${OFFICE}presentationml.presentation`)
 }

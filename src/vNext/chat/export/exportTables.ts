@@ -1,3 +1,4 @@
+import { fetchTool } from '../../core/diagnostics/missingPart'
 import type { SaveOutcome } from '../../shell/kit/device/saveOutcome'
 import { exportFileName, saveBase64 } from './saveExport'
 
@@ -7,7 +8,7 @@ const MIME = 'application/vnd.openxmlformats-officedocument.spreadsheetml.sheet'
 
 /** Saves the tables of an answer as a workbook; fails with a `noTableError` when there are none. */
 export async function exportMessageXlsx(title: string, markdown: string): Promise<SaveOutcome> {
-  const { buildXlsxBase64 } = await import('./workbook')
+  const { buildXlsxBase64 } = await fetchTool(() => import('./workbook'))
   const file = await buildXlsxBase64(markdown)
   return saveBase64(`${exportFileName(title, '栖川表格')}.xlsx`, file, MIME)
 }

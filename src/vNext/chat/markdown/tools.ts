@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from 'react'
+import { fetchTool } from '../../core/diagnostics/missingPart'
 
 interface LazyTool<Tool> {
   readonly load: () => Promise<Tool>
@@ -7,13 +8,13 @@ interface LazyTool<Tool> {
 }
 
 /** A library that only some answers need, fetched by the first one that does. */
-function lazyTool<Tool>(fetchTool: () => Promise<Tool>): LazyTool<Tool> {
+function lazyTool<Tool>(fetch: () => Promise<Tool>): LazyTool<Tool> {
   let tool: Tool | null = null
   let loading: Promise<Tool> | null = null
   const waiting = new Set<() => void>()
 
   const load = () => {
-    loading ??= fetchTool().then(
+    loading ??= fetchTool(fetch).then(
       fetched => {
         tool = fetched
         for (const redraw of [...waiting]) redraw()

@@ -2,7 +2,7 @@ import { createContext, useContext } from 'react'
 import { type StoreApi, useStore } from 'zustand'
 import { createStore } from 'zustand/vanilla'
 import type { ChatItem } from '../../core/api/types'
-import type { JobDraft } from '../view/documents/docSource'
+import type { JobDraft } from './docDraft'
 
 /** How a conversation is dressed: as a chat, as a talk with a character, or as a played script. */
 export type Stage = 'chat' | 'tavern' | 'script'
@@ -24,6 +24,8 @@ export interface ChatPageState {
   readonly diceFace: number | null
   /** The state board above the composer is unfolded. */
   readonly isBoardOpen: boolean
+  /** Above the input bar: what the messages have to show there. */
+  readonly composerTop: HTMLElement | null
   /** What the server shall do with a document, as far as it is decided. */
   readonly docDraft: JobDraft | null
 }
@@ -46,6 +48,7 @@ export function createChatPage(): ChatPage {
     isModelBlocked: false,
     diceFace: null,
     isBoardOpen: false,
+    composerTop: null,
     docDraft: null,
   }))
   return {

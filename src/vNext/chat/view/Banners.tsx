@@ -1,9 +1,12 @@
+import { useState } from 'react'
+import { useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { Banner, Spinner } from '../../shell/kit/ui'
 import { LazyPart, lazyPart } from '../../shell/kit/ui/LazyPart'
 import { LazyPartOffline } from '../../shell/kit/ui/LazyPartOffline'
 import { useChatPageState } from '../state/chatPage'
 import { useChat, useChatActions } from '../state/chatState'
+import { readDocJobMarker } from './documents/docJobMarker'
 import { WalletLink } from './WalletLink'
 
 // The first message has no use for either.
@@ -14,13 +17,16 @@ const NudgeBanner = lazyPart(() => import('./nudges/NudgeBanner'), 'NudgeBanner'
 export function Banners() {
   const { t } = useI18n()
   const isCompacting = useChat(state => state.compacting)
+  const userId = useSession().user?.id
+  // Somebody waits for what was begun before the page was loaded.
+  const [hasJob] = useState(() => userId !== undefined && readDocJobMarker(userId) !== null)
   const hasDocDraft = useChatPageState(state => state.docDraft !== null)
   return (
     <div className="qc-chat-banners">
       <BalanceBanner />
       <LazyPart
         source={DocumentDesk}
-        ahead={!hasDocDraft}
+        ahead={!hasDocDraft && !hasJob}
         offline={retry => <LazyPartOffline onRetry={retry} />}
       />
       <LazyPart source={NudgeBanner} ahead />

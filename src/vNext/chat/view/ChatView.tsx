@@ -29,17 +29,13 @@ import { useWideShell } from './layout/useWideShell'
 import { MessageRegion } from './MessageRegion'
 import { PresetsError } from './PresetsError'
 import { DiceButton } from './story/DiceButton'
-import { latestBoards } from './story/story'
 import { StoryProvider, useStory } from './story/useStory'
 import { LazySurfaces } from './surfaces/LazySurfaces'
 import { useArrival, useClosedWebSearch } from './useArrival'
 import { useConversationNavigation } from './useConversationNavigation'
 import { useMessageTools } from './useMessageTools'
 
-// An empty chat does without them.
 const WorkbenchTour = lazyPart(() => import('./layout/WorkbenchTour'), 'WorkbenchTour')
-const StateBoard = lazyPart(() => import('./story/StateBoard'), 'StateBoard')
-const StoryChoices = lazyPart(() => import('./story/StoryChoices'), 'StoryChoices')
 
 /** The whole chat screen. What it shows comes from the ChatContext around it. */
 export function ChatView() {
@@ -168,11 +164,10 @@ interface ScreenProps {
 }
 
 function ChatScreenArea({ wide, hasWorkbench, hideModules, onShowList }: ScreenProps) {
-  const { isRoleplay, stage, card } = useStory()
+  const { stage, card } = useStory()
   const isTavern = stage !== 'chat'
   const conversationId = useChat(state => state.conversation?.id ?? null)
   const isAnswering = useChat(state => state.phase !== 'idle' && !state.compacting)
-  const hasBoard = useChat(({ items }) => latestBoards(items)[0] !== null)
   const { tools, toolbar } = useMessageTools()
 
   // Only a narrow tavern gives the composer's room to the story, and only until the conversation changes.
@@ -205,12 +200,7 @@ function ChatScreenArea({ wide, hasWorkbench, hideModules, onShowList }: ScreenP
             }
           />
           <Banners />
-          <Composer
-            above={isAnswering && <StopPill />}
-            stateBoard={hasBoard && <LazyPart source={StateBoard} />}
-            dock={isRoleplay && !isTavern && <LazyPart source={StoryChoices} form="dock" />}
-            dice={isTavern && <DiceButton />}
-          />
+          <Composer above={isAnswering && <StopPill />} dice={isTavern && <DiceButton />} />
         </section>
         <LazySurfaces />
       </div>

@@ -1,12 +1,15 @@
 import { useLayoutEffect, useMemo } from 'react'
+import { createPortal } from 'react-dom'
 import type { ChatItem, Model } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { DivinationSnapshot } from '../../roleplay/DivinationSnapshot'
 import { TavernStageBackdrop } from '../../roleplay/TavernStageBackdrop'
 import { formatDateTime } from '../../shell/kit/format'
 import { Button } from '../../shell/kit/ui'
+import { useChatPageState } from '../state/chatPage'
 import { type ChatState, useChat, useChatActions } from '../state/chatState'
 import { MessageRow } from './MessageRow'
+import { StateBoard } from './story/StateBoard'
 import { StoryChoices } from './story/StoryChoices'
 import { useStory } from './story/useStory'
 import { useWaysOn } from './story/waysOn'
@@ -73,9 +76,26 @@ export function MessageList({ from, locatedId, toolbar, answered, onShown, onWay
       {items[0] && <time className="qc-chat-date">{formatDateTime(items[0].createdAt)}</time>}
       {rows}
       {stage !== 'chat' && <StoryChoices form="flow" />}
+      <AboveComposer />
       <UnansweredNote items={items} answered={answered} />
       {chart && <DivinationSnapshot snapshot={chart} />}
     </div>
+  )
+}
+
+/** Comes with the messages that it belongs to: a moment later it would push them away. */
+function AboveComposer() {
+  const place = useChatPageState(state => state.composerTop)
+  const { stage } = useStory()
+  return (
+    place &&
+    createPortal(
+      <>
+        <StateBoard />
+        {stage === 'chat' && <StoryChoices form="dock" />}
+      </>,
+      place,
+    )
   )
 }
 

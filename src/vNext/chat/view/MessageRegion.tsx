@@ -15,6 +15,7 @@ import { StartScreen } from './StartScreen'
 import { nextReading, type ScrollPlace } from './scrollRules'
 import { useStory } from './story/useStory'
 import { useDrawnFrom } from './useDrawnFrom'
+import { useKeptReading, useReturnToReading } from './useKeptReading'
 import { useMessageScroll } from './useMessageScroll'
 import type { ChosenToolbar } from './useMessageTools'
 
@@ -42,13 +43,15 @@ export function MessageRegion({ hideModules, toolbar, reading }: MessageRegionPr
   const { url: background } = useChatBackground()
   const watchReading = useReading(reading)
   const [hasRows, setHasRows] = useState(false)
-  const drawnFrom = useDrawnFrom(hasRows)
+  const reader = useKeptReading(region)
+  const drawnFrom = useDrawnFrom(hasRows, reader.sought !== null)
   const { scroller, isFar, isGoingBack, locatedId } = useMessageScroll(
     region,
     drawnFrom,
     hasRows,
     watchReading,
   )
+  useReturnToReading(region, scroller, hasRows, reader)
 
   useEffect(() => {
     // Beside the messages themselves, not after them; what fails here is asked for again by the list.

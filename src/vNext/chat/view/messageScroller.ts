@@ -27,7 +27,7 @@ const USER_GESTURES = [...SCROLL_GESTURES, 'touchstart', 'pointerdown', 'keydown
 export const rowOf = (region: HTMLElement, itemId: string): HTMLElement | null =>
   region.querySelector(`[data-mid="${CSS.escape(itemId)}"]`)
 
-const placeOf = ({ scrollTop, clientHeight, scrollHeight }: HTMLElement): ScrollPlace => ({
+export const placeOf = ({ scrollTop, clientHeight, scrollHeight }: HTMLElement): ScrollPlace => ({
   top: scrollTop,
   viewHeight: clientHeight,
   contentHeight: scrollHeight,
@@ -319,6 +319,15 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
       leaveEnd()
       sought = { row, gap }
       goTo(topIn(region, row) - gap)
+    },
+
+    /** Where somebody was reading before; nobody who has scrolled or asked since is taken there. */
+    goBackTo(row: HTMLElement, gap: number) {
+      if (!sticks || followed) return
+      leaveEnd()
+      sought = { row, gap }
+      showSought()
+      place = placeOf(region)
     },
 
     stop() {

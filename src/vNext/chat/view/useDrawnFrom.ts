@@ -9,10 +9,10 @@ const ALL = Number.POSITIVE_INFINITY
  * The index of the first message to draw. The page itself comes first, then the end of the conversation;
  * what stands above follows in small steps that let taps and keys go first.
  */
-export function useDrawnFrom(hasRows: boolean): number {
+export function useDrawnFrom(hasRows: boolean, isReturning: boolean): number {
   const conversationId = useChat(state => state.conversation?.id ?? null)
   const items = useChat(state => state.items)
-  const isLocating = useChat(state => state.locateMessageId !== null)
+  const isLocating = useChat(state => state.locateMessageId !== null) || isReturning
   const total = items.length
   const firstId = items[0]?.id
   /** How many of the last messages are drawn; null while there are none. */

@@ -1,5 +1,5 @@
 import { expect, it, vi } from 'vitest'
-import { fetchPart } from './missingPart'
+import { fetchPart, fetchTool, isClaimed } from './missingPart'
 import type { Recovery } from './recovery'
 
 const missing = () => new TypeError('Failed to fetch dynamically imported module: https://qc.example/a.js')
@@ -25,4 +25,14 @@ it('does not take a part that crashes for one that is missing', async () => {
   const load = () => Promise.reject(new Error('boom'))
   await expect(fetchPart(load, { isServed: async () => true, recover })).rejects.toThrow('boom')
   expect(recover).not.toHaveBeenCalled()
+})
+
+it('asks once more for a tool before the page is renewed for it', async () => {
+  const [first, second] = [missing(), missing()]
+  const load = vi.fn(async () => 'tool')
+  load.mockRejectedValueOnce(first)
+  expect(await fetchTool(load, async () => true)).toBe('tool')
+  load.mockRejectedValueOnce(first).mockRejectedValueOnce(second)
+  await expect(fetchTool(load, async () => true)).rejects.toBe(second)
+  expect([first, second].map(isClaimed)).toEqual([true, false])
 })

@@ -11,6 +11,21 @@ export function claimFailure(error: unknown): void {
 export const isClaimed = (error: unknown): boolean =>
   typeof error === 'object' && error !== null && claimed.has(error)
 
+/**
+ * Fetches what the page needs for one task, and tells whoever began that task when it cannot be had. A connection that
+ * was away for a moment is no reason to renew the page.
+ */
+export async function fetchTool<Tool>(load: () => Promise<Tool>, isServed = isPageServed): Promise<Tool> {
+  try {
+    return await load()
+  } catch (error) {
+    if (!isStaleChunkError(error)) throw error
+    claimFailure(error)
+  }
+  await isServed()
+  return load()
+}
+
 export type PartOutcome =
   | 'fetched'
   /** The network is missing: worth another try once it is back. */

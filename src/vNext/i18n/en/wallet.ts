@@ -102,6 +102,7 @@ export const EN_WALLET_TEXTS = {
     'The price of this option has changed: this order costs {now} for {credit} in credit, but it showed {before} for {creditBefore} when you tapped. You’ll be charged {now} and credited {credit}. If you don’t want to pay the new price, tap “Not now” and refresh the page before ordering again.',
   '订单号 {orderNo}': 'Order no. {orderNo}',
   重新打开支付页: 'Reopen payment page',
+  '正在打开支付页面…': 'Opening the payment page…',
   复制订单号: 'Copy order number',
   订单号已复制: 'Order number copied',
   '复制失败，请手动选中订单号': 'Copy failed, please select the order number manually',

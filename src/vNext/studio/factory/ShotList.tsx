@@ -38,6 +38,15 @@ export function ShotList({ factory, isNew }: ShotListProps) {
       behavior: prefersReducedMotion() ? 'auto' : 'smooth',
     })
   }, [isNew, seriesId])
+
+  const list = useRef<HTMLOListElement>(null)
+  const wasShooting = useRef(isShooting)
+  // What stopped the run stands beside its shot, and the button that began it far below.
+  useEffect(() => {
+    const hasEnded = wasShooting.current && !isShooting
+    wasShooting.current = isShooting
+    if (hasEnded) list.current?.querySelector('[role=alert]')?.scrollIntoView?.({ block: 'center' })
+  }, [isShooting])
   return (
     <>
       <div ref={heading} className="qc-fac-title">
@@ -57,7 +66,7 @@ export function ShotList({ factory, isNew }: ShotListProps) {
           {characterCard}
         </p>
       )}
-      <ol className="qc-fac-shots" aria-label={t('分镜列表')}>
+      <ol ref={list} className="qc-fac-shots" aria-label={t('分镜列表')}>
         {shots.map(shot => (
           <ShotItem key={shot.uid} shot={shot} isShooting={isShooting} factory={factory} />
         ))}

@@ -65,3 +65,27 @@ it('asks for what may still be drawn under its first key, whatever came in betwe
   expect([again, later]).toEqual([morning, morning])
   expect(new Set([morning, evening, another]).size).toBe(3)
 })
+
+it('asks under the first key in another tab too, but only for what has lost its answer', async () => {
+  const keys: string[] = []
+  const orderInNewTab = async (generate: () => Promise<ImageGeneration>) => {
+    sessionStorage.clear()
+    const sent = new Promise<void>(resolve => {
+      const noteKey = (_: unknown, key: string) => {
+        keys.push(key)
+        resolve()
+        return generate()
+      }
+      const desk = imageDeskOf({ images: { generate: noteKey } } as unknown as QichuanApi, 'tabs')
+      desk.open(PAGE)
+      void desk.start(order, [])
+    })
+    await sent
+    await new Promise(resolve => setTimeout(resolve))
+  }
+  await orderInNewTab(never)
+  await orderInNewTab(() => Promise.reject(createNetworkError()))
+  await orderInNewTab(never)
+  expect(keys[1]).not.toBe(keys[0])
+  expect(keys[2]).toBe(keys[1])
+})

@@ -161,8 +161,11 @@ function createImageDesk(api: QichuanApi, userId: string): ImageDesk {
     }
     if (!isLatest || store.getState().phase !== 'running') return
     if (error.code === API_ERROR_CODES.INSUFFICIENT_BALANCE) return change({ phase: 'poor', error })
+    // Its sign-in had run out: whoever comes back has signed in again.
+    if (!page && error.status === 401) return change({ phase: 'idle' })
     if (isDefinite) return change({ phase: 'refused', error })
     noteDoubt(userId, key, true)
+    sent.lose(key)
     const message = translate('等了 150 秒还没有结果，已转入后台继续')
     const isOverdue = error.code === 'ABORTED'
     change({

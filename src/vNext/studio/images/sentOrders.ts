@@ -1,7 +1,8 @@
 import { makeIdempotencyKey, sha256Fingerprint } from '../../core/idempotency'
 import { recordOf } from '../../core/isRecord'
 import { acceptsLocalData } from '../../core/storage/caches'
-import { unfinishedStorage } from '../../core/storage/safe'
+import { accountDataKey } from '../../core/storage/keys'
+import { deviceStorage, unfinishedStorage } from '../../core/storage/safe'
 import { readRecord } from '../../shell/kit/data/submissionKey'
 import { IMAGE_TASK_EXPIRY_MS, listGenerationTasks } from '../../shell/kit/inbox'
 import { isImageTaskFinished } from '../works/finishedImages'
@@ -26,13 +27,16 @@ interface RunningOrder extends Pick<SentOrder, 'key' | 'fingerprint'> {
 
 /**
  * The same request gets the same key until its outcome is known, so that pressing again after a hang is not paid
- * twice; on the next page and after other requests, while it may still run.
+ * twice; on the next page and after other requests, while it may still run. In other tabs that holds for what has lost
+ * its answer: whoever orders the same there while all goes well wants it twice.
  */
 export interface SentOrders {
   keyFor(order: ImageOrder): Promise<string>
   latest(): SentOrder | null
   /** Whether asking for this would only ask what became of the last order. */
   isLatest(order: ImageOrder): boolean
+  /** No answer came. */
+  lose(key: string): void
   /** Nothing will come of it: the next page asks anew. */
   end(key: string): void
   /** Its pictures may still come, but it must not be asked for again under its key. */
@@ -45,6 +49,7 @@ export interface SentOrders {
 export function createSentOrders(userId: string): SentOrders {
   const storageKey = `${imageDraftKey(userId)}.sent`
   const runningKey = `${imageDraftKey(userId)}.running`
+  const lostKey = accountDataKey(userId, 'images.lost')
   let pending: SentOrder | null = null
 
   function readStored(): SentOrder | null {
@@ -57,24 +62,35 @@ export function createSentOrders(userId: string): SentOrders {
   const keep = (order: SentOrder) => acceptsLocalData(userId) && unfinishedStorage.setJson(storageKey, order)
 
   /** The requests that may still run. An expired sign-in takes their tasks away, but not the pictures. */
-  function readRunning(): readonly RunningOrder[] {
-    const { orders } = readRecord(runningKey)
+  function stillRunning(stored: unknown): readonly RunningOrder[] {
+    const { orders } = recordOf(stored)
     const tasks = listGenerationTasks(userId)
     const mayRun = ({ key, at }: RunningOrder) =>
       tasks.some(({ id }) => id === key) ||
       (Date.now() - at < IMAGE_TASK_EXPIRY_MS && !isImageTaskFinished(userId, key))
     return Array.isArray(orders) ? orders.filter(isRunningOrder).filter(mayRun) : []
   }
+  const readRunning = () => stillRunning(readRecord(runningKey))
   const keepRunning = (orders: readonly RunningOrder[]) =>
     acceptsLocalData(userId) && unfinishedStorage.setJson(runningKey, { orders })
-  const end = (key: string) => keepRunning(readRunning().filter(order => order.key !== key))
+  /** Those of all tabs. */
+  const readLost = () => stillRunning(deviceStorage.getJson(lostKey))
+  const keepLost = (orders: readonly RunningOrder[]) =>
+    acceptsLocalData(userId) && deviceStorage.setJson(lostKey, { orders })
+
+  function end(key: string) {
+    const isOther = (order: RunningOrder) => order.key !== key
+    keepRunning(readRunning().filter(isOther))
+    keepLost(readLost().filter(isOther))
+  }
 
   return {
     async keyFor(order) {
       const fingerprint = await sha256Fingerprint(JSON.stringify(order.body))
       const running = readRunning()
+      const mayBePaid = [...running, ...readLost()]
       if (pending?.fingerprint !== fingerprint) {
-        const known = running.find(sent => sent.fingerprint === fingerprint)
+        const known = mayBePaid.find(sent => sent.fingerprint === fingerprint)
         pending = {
           key: known?.key ?? makeIdempotencyKey('imggen'),
           fingerprint,
@@ -84,11 +100,16 @@ export function createSentOrders(userId: string): SentOrders {
       }
       keep(pending)
       const { key } = pending
-      const at = running.find(sent => sent.key === key)?.at ?? Date.now()
+      const at = mayBePaid.find(sent => sent.key === key)?.at ?? Date.now()
       keepRunning([...running.filter(sent => sent.key !== key), { key, fingerprint, at }])
       return key
     },
     latest,
+    lose: key =>
+      void keepLost([
+        ...readLost().filter(order => order.key !== key),
+        ...readRunning().filter(order => order.key === key),
+      ]),
     end,
     isLatest: order => latest()?.outline === outlineOf(order),
     close() {

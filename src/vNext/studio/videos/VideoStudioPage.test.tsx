@@ -146,6 +146,21 @@ describe('the video studio', () => {
     expect(listGenerationTasks(userIdOf(session))).toEqual([])
   })
 
+  it('shows who comes back what was ordered in another tab', async () => {
+    const old = videoTask({ id: 'old', status: 'failed', prompt: '旧' })
+    let listed = [old]
+    const studio = await open({ tasks: async () => page(...listed) })
+    await studio.until('旧')
+    listed = [
+      videoTask({ id: 'new', status: 'processing', prompt: '长夜' }),
+      videoTask({ id: 'done', video: videoItem({ id: 'film', prompt: '已成之片' }) }),
+      old,
+    ]
+    await studio.perform(() => document.dispatchEvent(new Event('visibilitychange')))
+    await studio.until('长夜')
+    expect(studio.text()).toContain('已成之片')
+  })
+
   it('asks once at a time, and leaves to others what is answered after it was closed', async () => {
     const answer = laterAnswer<VideoTaskResult>()
     const running = videoTask({ id: 'r', status: 'processing' })
@@ -215,15 +230,16 @@ describe('the video studio', () => {
     expect(studio.toasts()).toEqual(['第二镜读不出来'])
   })
 
-  it('does not join half a series: it loads on until all shots are there', async () => {
+  it('does not join half a series: whoever looks gets all its shots', async () => {
     const rest = laterAnswer<Page<VideoTask>>()
     const shot = (shotIndex: number) => videoTask({ id: `s${shotIndex}`, seriesId: 'series-0', shotIndex })
-    const studio = await open({
-      tasks: ({ cursor }: PageQuery) =>
-        cursor ? rest.promise : Promise.resolve({ items: [shot(5), shot(4)], nextCursor: 'older' }),
-      series: async () => [videoSeries()],
-    })
+    const tasks = vi.fn(({ cursor }: PageQuery) =>
+      cursor ? rest.promise : Promise.resolve({ items: [shot(5), shot(4)], nextCursor: 'older' }),
+    )
+    const studio = await open({ tasks, series: async () => [videoSeries()] })
     await studio.until('镜头还没加载全')
+    expect(tasks).toHaveBeenCalledTimes(1)
+    await studio.click('任务')
     expect(studio.find('合成成片')).toHaveProperty('disabled', true)
     await studio.perform(() => rest.resolve(page(...[3, 2, 1, 0].map(shot))))
     await studio.until('6/6 镜完成')

@@ -101,6 +101,7 @@ function VideoStudio({ userId }: { userId: string }) {
         <WorksSection works={works} onCreate={writePrompt} />
         <TasksSection
           tasks={tasks}
+          isShown={page.shownTab === 'tasks'}
           reuseDisabled={submission.busy || videoModels.length === 0}
           onReuse={reuseTask}
           dubbingModels={items.filter(isDubbingModel)}

@@ -10,6 +10,7 @@ import { useLatest } from '../../shell/kit/data/useLatest'
 import { useNow } from '../../shell/kit/data/useNow'
 import { type LoadedPages, usePages } from '../../shell/kit/data/usePagedList'
 import { useToast } from '../../shell/kit/ui'
+import { keepsPictures } from './keepsPictures'
 import { relayWorks } from './relayWorks'
 import { removeWork } from './removeWork'
 import { syncImage } from './syncImage'
@@ -126,9 +127,16 @@ export function useImageWorks(): ImageWorks {
     },
   })
   const keep = useAction({
-    send: (image: GalleryImage) => save([image]),
+    send: async (image: GalleryImage) => {
+      if (await save([image])) return 'saved'
+      return (await keepsPictures()) ? 'failed' : 'unkept'
+    },
     targetOf: idOf,
-    onDone: isSaved => (isSaved ? toast(t('已存到本机')) : warnOfLibrary()),
+    onDone: outcome => {
+      if (outcome === 'saved') toast(t('已存到本机'))
+      else if (outcome === 'failed') toast(t('图片尚未存入本机作品库，请重试或下载文件'))
+      else warnOfLibrary()
+    },
   })
 
   const firstPage = relay.first.data?.items ?? NO_IMAGES

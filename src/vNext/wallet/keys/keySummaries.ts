@@ -1,5 +1,4 @@
 import type { ApiKey } from '../../core/api/types'
-import { translate } from '../../core/i18n/translate'
 import { serverNow } from '../../core/serverClock'
 import {
   dropTrailingZeros,
@@ -80,7 +79,3 @@ export function formatShortDate(timestamp: string, now = serverNow()): string {
 /** Null where a group's prices are the public ones. */
 export const groupMultiplierText = (multiplierMicros: number | null | undefined): string | null =>
   multiplierMicros == null || multiplierMicros === 1_000_000 ? null : formatMultiplier(multiplierMicros)
-
-export function groupTitle({ name, multiplierMicros }: { name: string; multiplierMicros: number | null }) {
-  return [translate(name), groupMultiplierText(multiplierMicros)].filter(Boolean).join(' ')
-}

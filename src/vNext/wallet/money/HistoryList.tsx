@@ -70,7 +70,9 @@ export function HistoryList<T>({
           items.length === 0 ? (
             empty
           ) : (
-            <RowLots rows={items} guessedRowHeight={rowHeight} draw={lot => <ul>{lot.map(row)}</ul>} />
+            <ul>
+              <RowLots rows={items} guessedRowHeight={rowHeight} draw={lot => lot.map(row)} />
+            </ul>
           )
         }
       </Loaded>

@@ -15,6 +15,8 @@ import {
 
 const order = (orderNo: string, dismissed = false): LocalRechargeOrder => ({
   orderNo,
+  packageId: 'pkg_30',
+  channelId: 'xunhu',
   paidLabel: '¥30',
   creditLabel: '¥33.00',
   payUrl: `https://pay.example/${orderNo}`,

@@ -1,8 +1,12 @@
+import type { RechargeChannelId } from '../../core/api/types'
 import type { PriceChange } from './amounts'
 
 /** An order of this visit, followed until it is paid or closed. */
 export interface LocalRechargeOrder {
   readonly orderNo: string
+  /** What was chosen for it. */
+  readonly packageId: string
+  readonly channelId: RechargeChannelId
   readonly paidLabel: string
   readonly creditLabel: string
   readonly payUrl: string

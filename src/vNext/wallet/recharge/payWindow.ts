@@ -1,4 +1,5 @@
 import { isNativeApp } from '../../core/device/platform'
+import { translate } from '../../core/i18n/translate'
 import { type BrowserOpen, shellBrowserOpen } from './payBrowser'
 
 export interface PayWindowOpeners {
@@ -92,12 +93,25 @@ export async function askForPayPage<Answer extends { readonly payUrl: string }>(
   onRefused: (answer: Answer) => void,
 ): Promise<Answer & { readonly opened: boolean }> {
   const payWindow = isNativeApp() ? null : openBlankPayWindow()
+  if (payWindow) sayWhatComes(payWindow)
   try {
     const answer = await ask()
     return { ...answer, opened: openPayUrl(answer.payUrl, payWindow, () => onRefused(answer)) }
   } catch (error) {
     closeWindow(payWindow)
     throw error
+  }
+}
+
+/** On a phone the window covers the application, and looks broken while it is white. */
+function sayWhatComes(payWindow: Window): void {
+  try {
+    const { documentElement, body } = payWindow.document
+    documentElement.style.colorScheme = 'light dark'
+    body.style.cssText = 'margin: 30vh 1em; font: clamp(16px, 5vw, 48px) system-ui; text-align: center'
+    body.textContent = payWindow.document.title = translate('正在打开支付页面…')
+  } catch {
+    // Then it stays white.
   }
 }
 

@@ -20,24 +20,26 @@ export function UsageList({ records, names, isFiltered }: UsageListProps) {
   if (first.status === 'loading') return <SkeletonRows count={5} height={72} radius={12} />
   return (
     <>
-      <Card flush className="qc-usage-lots" aria-label={t('用量记录')}>
+      <Card flush aria-label={t('用量记录')}>
         {first.status === 'error' && <ErrorState error={first.error} onRetry={first.reload} />}
         {first.status === 'ready' && items.length === 0 && <NoRecords isFiltered={isFiltered} />}
-        <RowLots
-          rows={items}
-          guessedRowHeight={ENTRY_HEIGHT}
-          draw={lot => (
-            <ul>
-              {lot.map(record => (
-                <UsageEntry
-                  key={record.requestId}
-                  record={record}
-                  modelName={usageModelName(record, names)}
-                />
-              ))}
-            </ul>
-          )}
-        />
+        {items.length > 0 && (
+          <ul className="qc-usage-lots">
+            <RowLots
+              rows={items}
+              guessedRowHeight={ENTRY_HEIGHT}
+              draw={lot =>
+                lot.map(record => (
+                  <UsageEntry
+                    key={record.requestId}
+                    record={record}
+                    modelName={usageModelName(record, names)}
+                  />
+                ))
+              }
+            />
+          </ul>
+        )}
       </Card>
       {/* The cursor of an older copy leads nowhere certain. */}
       {!first.stale && <ListFoot list={records} end={null} />}

@@ -39,6 +39,11 @@ it('asks for the chosen window, and again while somebody can see the page', asyn
   expect(await callsAfter(() => page.click('刷新'))).toBe(5)
   expect(page.text()).toContain('更新中…')
   expect(page.text()).toContain('克劳德旗舰')
+
+  // Figures of the last window stay, but do not pass for those of the next.
+  expect(page.has('[aria-busy]')).toBe(false)
+  await page.click('15 分钟')
+  expect(page.has('[aria-busy]')).toBe(true)
   hidden.mockRestore()
 })
 

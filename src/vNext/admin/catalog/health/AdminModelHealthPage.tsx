@@ -42,9 +42,9 @@ export function AdminModelHealthPage() {
 
   const loadedAt = useRef(0)
   const read = useAsyncResource(
-    () => {
+    async () => {
       loadedAt.current = Date.now()
-      return api.admin.modelHealth(windowMinutes)
+      return { ...(await api.admin.modelHealth(windowMinutes)), windowMinutes }
     },
     [api, windowMinutes],
     { keepDataOnError: true },
@@ -107,6 +107,8 @@ export function AdminModelHealthPage() {
       >
         {loaded => {
           const { autoProbe, totals, generatedAt } = report ?? loaded
+          // The figures of another window never look like those that were asked for.
+          const isAwaiting = loaded.windowMinutes !== windowMinutes
           return (
             <>
               <Card flush>
@@ -118,10 +120,11 @@ export function AdminModelHealthPage() {
                     read.reload()
                   }}
                 />
-                <HealthTotals totals={totals} generatedAt={generatedAt} />
+                <HealthTotals totals={totals} generatedAt={generatedAt} isAwaiting={isAwaiting} />
               </Card>
               <HealthList
                 report={report ?? loaded}
+                isAwaiting={isAwaiting}
                 now={now}
                 models={models}
                 view={view}

@@ -23,6 +23,8 @@ const wordsOf = ({ item }: WatchedModel) => `${item.displayName}\n${item.upstrea
 
 interface HealthListProps {
   readonly report: ModelHealthReport
+  /** Another report will take its place. */
+  readonly isAwaiting: boolean
   /** Changes as time goes by. */
   readonly now: number
   readonly models: readonly AdminModel[] | undefined
@@ -32,7 +34,7 @@ interface HealthListProps {
   readonly onProbe?: ((item: ModelHealthItem) => void) | undefined
 }
 
-export function HealthList({ report, now, models, view, probes, onProbe }: HealthListProps) {
+export function HealthList({ report, isAwaiting, now, models, view, probes, onProbe }: HealthListProps) {
   const { t } = useI18n()
   const isNarrow = useNarrow()
   // biome-ignore lint/correctness/useExhaustiveDependencies: after a minute "a minute ago" is two.
@@ -45,7 +47,7 @@ export function HealthList({ report, now, models, view, probes, onProbe }: Healt
       {watched.length === 0 ? (
         <StateBlock title={t('货架上还没有模型')} hint={t('先在「模型与价格」上架模型')} />
       ) : (
-        <List watched={watched} probes={probes} onProbe={onProbe} />
+        <List watched={watched} isAwaiting={isAwaiting} probes={probes} onProbe={onProbe} />
       )}
       <p className="qc-admin-note">
         {t(
@@ -56,15 +58,19 @@ export function HealthList({ report, now, models, view, probes, onProbe }: Healt
   )
 }
 
-interface ListProps extends Pick<HealthListProps, 'probes' | 'onProbe'> {
+interface ListProps extends Pick<HealthListProps, 'isAwaiting' | 'probes' | 'onProbe'> {
   readonly watched: readonly WatchedModel[]
 }
 
-function HealthCards({ watched, probes, onProbe }: ListProps) {
+function HealthCards({ watched, isAwaiting, probes, onProbe }: ListProps) {
   const { t } = useI18n()
   const isNarrow = useNarrow()
   return (
-    <section aria-label={t('模型健康（卡片）')}>
+    <section
+      className={isAwaiting ? 'is-awaiting' : undefined}
+      aria-label={t('模型健康（卡片）')}
+      aria-busy={isAwaiting || undefined}
+    >
       <RowLots
         rows={watched}
         lotSize={CARDS_PER_LOT}
@@ -80,7 +86,7 @@ function HealthCards({ watched, probes, onProbe }: ListProps) {
   )
 }
 
-function HealthTable({ watched, probes, onProbe }: ListProps) {
+function HealthTable({ watched, isAwaiting, probes, onProbe }: ListProps) {
   const { t } = useI18n()
   return (
     <DataTable
@@ -88,6 +94,7 @@ function HealthTable({ watched, probes, onProbe }: ListProps) {
       className="qc-health is-top"
       sticky
       rows={watched}
+      isAwaiting={isAwaiting}
       idOf={idOf}
       columns={onProbe ? healthColumns.admin : healthColumns.operator}
       rowHeight={ROW_HEIGHT}

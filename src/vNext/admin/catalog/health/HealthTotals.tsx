@@ -1,17 +1,26 @@
 import type { ModelHealthReport, ModelHealthStatus } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Chip } from '../../../shell/kit/ui'
+import { Chip, classes } from '../../../shell/kit/ui'
 import { HEALTH_STATUS_CHIPS } from './healthTables'
 import { healthRelativeTime } from './healthTexts'
 
 const STATUSES: readonly ModelHealthStatus[] = ['healthy', 'unstable', 'failing', 'idle']
 
-export function HealthTotals({ totals, generatedAt }: Pick<ModelHealthReport, 'totals' | 'generatedAt'>) {
+interface HealthTotalsProps extends Pick<ModelHealthReport, 'totals' | 'generatedAt'> {
+  /** Others will take their place. */
+  readonly isAwaiting: boolean
+}
+
+export function HealthTotals({ totals, generatedAt, isAwaiting }: HealthTotalsProps) {
   const { t } = useI18n()
   const { requests: n, failed: m } = totals
   return (
     // biome-ignore lint/a11y/useSemanticElements: a fieldset is for what can be filled in
-    <div className="qc-health-bar" role="group" aria-label={t('健康汇总')}>
+    <div
+      className={classes('qc-health-bar', isAwaiting && 'is-awaiting')}
+      role="group"
+      aria-label={t('健康汇总')}
+    >
       {STATUSES.map(status => (
         <Chip key={status} tone={HEALTH_STATUS_CHIPS[status].tone}>
           {t(HEALTH_STATUS_CHIPS[status].label)} {totals[status]}

@@ -38,7 +38,8 @@ export function homeAlerts(home: AdminHome): HomeAlert[] {
       .filter(({ status }) => isFailing(status))
       .map(({ id, displayName: name, provider, status }) =>
         finding(`model ${id}`, '{name}（{provider}）当前状态：{status}', {
-          ...{ name, provider },
+          name,
+          provider: translate(provider),
           status: translate(MODEL_STATUS_LABELS[status]),
         }),
       ),

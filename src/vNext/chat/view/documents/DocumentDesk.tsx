@@ -1,5 +1,4 @@
 import { useEffect } from 'react'
-import { useSession } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { Banner, Spinner } from '../../../shell/kit/ui'
 import { useChatPage, useChatPageState } from '../../state/chatPage'
@@ -14,8 +13,7 @@ export function DocumentDesk() {
   const page = useChatPage()
   const draft = useChatPageState(state => state.docDraft)
   const desk = useDocDesk()
-  const userId = useSession().user?.id ?? null
-  useEffect(() => desk.open(userId), [desk, userId])
+  useEffect(() => desk.open(), [desk])
   return (
     <>
       <BalanceBanner />

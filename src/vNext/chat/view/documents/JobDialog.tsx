@@ -3,8 +3,8 @@ import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { formatGroupedNumber } from '../../../shell/kit/format'
 import { Button, Dialog, Field, TextArea } from '../../../shell/kit/ui'
 import { useChatSnapshot } from '../../state/chatState'
+import type { JobDraft } from '../../state/docDraft'
 import { answerKey, type DocDesk } from './docDesk'
-import type { JobDraft } from './docSource'
 
 /** The texts are text keys. */
 const MODES = {

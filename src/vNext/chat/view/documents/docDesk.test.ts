@@ -42,7 +42,7 @@ const settle = async () => {
   for (let turn = 0; turn < 20; turn += 1) await Promise.resolve()
 }
 
-function openDesk(answers: { job?: () => Promise<{ job: DocJob }> } = {}) {
+function makeDesk(answers: { job?: () => Promise<{ job: DocJob }> } = {}) {
   const docs = {
     createJob: vi.fn(async () => ({ job: job({}) })),
     job: vi.fn(answers.job ?? (async () => ({ job: finished }))),
@@ -51,11 +51,17 @@ function openDesk(answers: { job?: () => Promise<{ job: DocJob }> } = {}) {
   const toasts: string[] = []
   const desk = createDocDesk({
     api: { docs } as unknown as QichuanApi,
+    userId: 'u1',
     toast: text => void toasts.push(text),
     wait: async () => {},
     isHidden: () => false,
   })
-  return { desk, docs, toasts, close: desk.open('u1') }
+  return { desk, docs, toasts }
+}
+
+function openDesk(...answers: Parameters<typeof makeDesk>) {
+  const made = makeDesk(...answers)
+  return { ...made, close: made.desk.open() }
 }
 
 const marker = () => localStorage.getItem(docJobKey('u1'))
@@ -100,6 +106,19 @@ it('sends the same key again after a lost answer, also from the next page, and a
   const [first, second, third] = keys
   expect(second).toBe(first)
   expect(third).not.toBe(second)
+})
+
+it('knows from the first moment what the page before has left behind', async () => {
+  const before = openDesk({ job: async () => ({ job: job({}) }) })
+  before.docs.createJob.mockRejectedValueOnce(network)
+  before.desk.start(order)
+  await settle()
+  expect(makeDesk().desk.wishFor(order)).toBe(order.instruction)
+
+  before.desk.start(order)
+  before.close()
+  await settle()
+  expect(makeDesk().desk.store.getState().job).toMatchObject({ msgId: 's1', phase: 'running' })
 })
 
 it.each([

@@ -11,6 +11,7 @@ import { type SaveOutcome, saveErrorToast } from '../../../shell/kit/device/save
 import type { ShowToast } from '../../../shell/kit/ui'
 import { exportMessageDocx, exportMessageMarkdown, exportMessagePptx } from '../../export/exportAnswer'
 import { exportMessageXlsx, isNoTableError, parseMarkdownTables } from '../../export/exportTables'
+import type { DocExportKind, DocSource } from '../../state/docDraft'
 import {
   type DocJobMarker,
   readDocJobMarker,
@@ -18,7 +19,7 @@ import {
   type SavedSource,
   writeDocJobMarker,
 } from './docJobMarker'
-import { type DocExportKind, type DocSource, splitFileName } from './docSource'
+import { splitFileName } from './docSource'
 import { readDocWish, writeDocWish } from './docWishes'
 
 const POLL_MS = 1500
@@ -67,8 +68,8 @@ export interface DocOrder {
 
 export interface DocDesk {
   readonly store: StoreApi<DocDeskState>
-  /** Goes on with the job that this user left behind; answers the way to stop. */
-  open(userId: string | null): () => void
+  /** Goes on with the job that its user left behind; answers the way to stop. */
+  open(): () => void
   /** Answers whether a file came of it. */
   exportAnswer(kind: ExportKind, title: string, markdown: string): Promise<boolean>
   /** Saves an answer as a file of the kind that its question came with. */
@@ -83,6 +84,7 @@ export interface DocDesk {
 
 export interface DocDeskTools {
   readonly api: QichuanApi
+  readonly userId: string | null
   readonly toast: ShowToast
   readonly wait: (ms: number) => Promise<void>
   readonly isHidden: () => boolean
@@ -104,16 +106,25 @@ const messageOf = (error: unknown): string => (error instanceof Error ? error.me
 const inTurn = (name: string, work: () => Promise<void>): Promise<void> =>
   globalThis.navigator?.locks?.request(name, work) ?? work()
 
-export function createDocDesk({ api, toast, wait, isHidden }: DocDeskTools): DocDesk {
+export function createDocDesk({ api, userId, toast, wait, isHidden }: DocDeskTools): DocDesk {
+  const leftBehind = () => (userId ? readDocJobMarker(userId) : null)
+  const asRunning = ({ msgId, mode }: DocJobMarker): DocJobState => ({
+    msgId,
+    mode,
+    phase: 'running',
+    done: 0,
+    total: 0,
+  })
+  const left = leftBehind()
   const store = createStore<DocDeskState>(() => ({
-    job: null,
+    // Known before it is followed: nobody shall order another one meanwhile.
+    job: left && asRunning(left),
     pendingResult: null,
     exportBusy: null,
     balanceText: null,
   }))
   const { getState: held, setState: set } = store
-  let userId: string | null = null
-  /** Another one with every change of user: what began before ends without a word. */
+  /** Null once the page has gone on: what began before ends without a word. */
   let visit: object | null = null
 
   const removeMarker = () => {
@@ -173,13 +184,12 @@ export function createDocDesk({ api, toast, wait, isHidden }: DocDeskTools): Doc
   /** Saves a finished document, or keeps it for another try. */
   async function deliver(result: PendingDocResult, failureText: string): Promise<void> {
     const started = visit
-    const owner = userId
     try {
       const { kind, text } = await saveResult(result)
       toast(text)
       const isSaved = kind !== 'cancelled'
       // Also when the page has gone on: the next visit must not save it once more.
-      if (isSaved && owner) removeDocJobMarker(owner)
+      if (isSaved) removeMarker()
       if (started === visit) set({ pendingResult: isSaved ? null : result })
     } catch (error) {
       if (started !== visit) return
@@ -190,8 +200,7 @@ export function createDocDesk({ api, toast, wait, isHidden }: DocDeskTools): Doc
 
   async function followJob({ msgId, jobId, mode, source }: Omit<DocJobMarker, 'userId'>): Promise<void> {
     const started = visit
-    const owner = userId
-    const isMarked = () => owner !== null && readDocJobMarker(owner)?.jobId === jobId
+    const isMarked = () => leftBehind()?.jobId === jobId
     const wasMarked = isMarked()
     const end = (text?: string) => {
       if (text !== undefined) removeMarker()
@@ -255,17 +264,16 @@ export function createDocDesk({ api, toast, wait, isHidden }: DocDeskTools): Doc
 
   async function createJob(input: DocJobInput, order: Omit<DocJobMarker, 'userId' | 'jobId'>): Promise<void> {
     const started = visit
-    const owner = userId
-    const submission = createSubmissionKey(`qc.vnext.chat.docjob.${owner}`, 'doc-job')
+    const submission = createSubmissionKey(`qc.vnext.chat.docjob.${userId}`, 'doc-job')
     const payload = JSON.stringify(input)
     try {
       const { job } = await answerOf(api.docs.createJob(input, submission.keyFor(payload)))
       submission.forget(payload)
       const marker = { ...order, jobId: job.id }
       // Written even when the page has gone on: the next visit brings the paid result home.
-      if (owner) {
-        writeDocJobMarker({ userId: owner, ...marker })
-        writeDocWish(owner, order, null)
+      if (userId) {
+        writeDocJobMarker({ userId, ...marker })
+        writeDocWish(userId, order, null)
       }
       if (started !== visit) return
       toast(translate('任务已受理，正在处理'))
@@ -290,16 +298,12 @@ export function createDocDesk({ api, toast, wait, isHidden }: DocDeskTools): Doc
 
   return {
     store,
-    open(nextUserId) {
-      userId = nextUserId
+    open() {
       const opened = {}
       visit = opened
-      set({ job: null, pendingResult: null, balanceText: null })
-      const marker = userId && readDocJobMarker(userId)
-      if (marker) {
-        set({ job: { msgId: marker.msgId, mode: marker.mode, phase: 'running', done: 0, total: 0 } })
-        void followJob(marker)
-      }
+      const marker = leftBehind()
+      set({ job: marker && asRunning(marker) })
+      if (marker) void followJob(marker)
       return () => {
         if (visit === opened) visit = null
       }

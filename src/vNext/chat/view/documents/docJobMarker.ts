@@ -2,7 +2,7 @@ import type { DocJobMode } from '../../../core/api/types'
 import { acceptsLocalData } from '../../../core/storage/caches'
 import { docJobKey } from '../../../core/storage/keys'
 import { deviceStorage } from '../../../core/storage/safe'
-import type { DocSource } from './docSource'
+import type { DocSource } from '../../state/docDraft'
 
 export type SavedSource = Pick<DocSource, 'name' | 'exportKind'>
 

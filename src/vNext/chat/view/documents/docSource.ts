@@ -1,27 +1,5 @@
-import type { ChatItem, DocJobMode } from '../../../core/api/types'
-
-export type DocExportKind = 'docx' | 'pptx' | 'xlsx'
-
-/** The document that came with the question of an answer. */
-export interface DocSource {
-  readonly name: string
-  /** Further files of the same question. */
-  readonly otherFiles: number
-  readonly chars: number
-  /** Absent when its upload failed: the server cannot edit it then. */
-  readonly docFileId: string | undefined
-  readonly exportKind: DocExportKind
-  readonly canInplace: boolean
-  /** What the user asked for. */
-  readonly instruction: string
-}
-
-/** A job that still waits for its instruction. */
-export interface JobDraft {
-  readonly answer: ChatItem
-  readonly source: DocSource
-  readonly mode: DocJobMode
-}
+import type { ChatItem } from '../../../core/api/types'
+import type { DocExportKind, DocSource } from '../../state/docDraft'
 
 const EXPORT_KINDS: ReadonlyMap<string, DocExportKind> = new Map([
   ['xlsx', 'xlsx'],

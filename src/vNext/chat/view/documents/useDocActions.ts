@@ -5,8 +5,9 @@ import { useToast } from '../../../shell/kit/ui'
 import type { DocActions } from '../../message/DocumentButtons'
 import { DOC_REWRITE_THRESHOLD_CHARS } from '../../rules/chatDefaults'
 import { useChatPage } from '../../state/chatPage'
+import type { DocExportKind } from '../../state/docDraft'
 import { answerKey } from './docDesk'
-import { type DocExportKind, docSourceOf } from './docSource'
+import { docSourceOf } from './docSource'
 import { useDocDesk, useDocDeskState } from './useDocDesk'
 
 const SAVE_LABELS = {

@@ -1,5 +1,5 @@
 import { useStore } from 'zustand'
-import { useApi } from '../../../core/contexts'
+import { useApi, useSession } from '../../../core/contexts'
 import { waitMs } from '../../../shell/kit/device/timing'
 import { isPageHidden } from '../../../shell/kit/inbox'
 import { useToast } from '../../../shell/kit/ui'
@@ -13,7 +13,8 @@ export function useDocDesk(): DocDesk {
   const page = useChatPage()
   const api = useApi()
   const toast = useToast()
-  const desk = desks.get(page) ?? createDocDesk({ api, toast, wait: waitMs, isHidden: isPageHidden })
+  const userId = useSession().user?.id ?? null
+  const desk = desks.get(page) ?? createDocDesk({ api, userId, toast, wait: waitMs, isHidden: isPageHidden })
   desks.set(page, desk)
   return desk
 }

@@ -11,7 +11,7 @@ import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { pushBackHandler } from '../../../shell/kit/routing/backStack'
 import '../../../shell/kit/styles/coach.css'
 import { Button, classes, isComposing } from '../../../shell/kit/ui'
-import { markWorkbenchTourSeen, shouldShowWorkbenchTour } from '../../workbenchLayout'
+import { markWorkbenchTourSeen } from '../../workbenchLayout'
 import './workbenchTour.css'
 
 export const WORKBENCH_TOUR_SETTLE_MS = 900
@@ -46,17 +46,17 @@ type TourVariant = keyof typeof WORKBENCH_TOUR_STEPS
 
 interface WorkbenchTourProps {
   readonly userId: string
-  readonly variant?: TourVariant
+  readonly variant: TourVariant
 }
 
-export function WorkbenchTour({ userId, variant = 'pane' }: WorkbenchTourProps) {
+export function WorkbenchTour({ userId, variant }: WorkbenchTourProps) {
   // An open drawer is itself something that lies over the page.
   const baseline = variant === 'drawer' ? 1 : 0
-  const [isDue, setIsDue] = useState(() => shouldShowWorkbenchTour(userId))
+  const [isOver, setIsOver] = useState(false)
   const [isShown, setIsShown] = useState(false)
 
   useEffect(() => {
-    if (!isDue || isShown) return
+    if (isOver || isShown) return
     let timer: ReturnType<typeof setTimeout>
     const waitForQuiet = () => {
       clearTimeout(timer)
@@ -68,12 +68,12 @@ export function WorkbenchTour({ userId, variant = 'pane' }: WorkbenchTourProps) 
       stopListening()
       clearTimeout(timer)
     }
-  }, [isDue, isShown, baseline])
+  }, [isOver, isShown, baseline])
 
-  if (!isDue || !isShown) return null
+  if (isOver || !isShown) return null
   const finish = () => {
     markWorkbenchTourSeen(userId)
-    setIsDue(false)
+    setIsOver(true)
   }
   return (
     <ShownTour variant={variant} baseline={baseline} onFinish={finish} onHide={() => setIsShown(false)} />

@@ -1,8 +1,8 @@
 // @vitest-environment jsdom
-import { expect, it } from 'vitest'
-import { forgetPageBehind } from './historyEntry'
+import { expect, it, vi } from 'vitest'
+import { forgetPageBehind, presentEntry } from './historyEntry'
 import { leaveSignIn } from './leaveSignIn'
-import { replaceHash, signInHref } from './route'
+import { navigateTo, replaceHash, signInHref } from './route'
 
 it.each([
   ['the very page, with its filters', () => {}, '#/usage?apiKeyId=7'],
@@ -13,4 +13,13 @@ it.each([
   changeUser()
   leaveSignIn()
   expect(location.hash).toBe(wanted)
+})
+
+it('leaves no form on the way back to whoever has registered', async () => {
+  replaceHash('#/login')
+  const { step } = presentEntry()
+  navigateTo('/register')
+  leaveSignIn()
+  await vi.waitFor(() => expect(location.hash).toBe('#/chat'))
+  expect(presentEntry().step).toBe(step)
 })

@@ -1,5 +1,5 @@
 import { presentEntry } from './historyEntry'
-import { nextPathFromHash, parseHashRoute, replaceHash, replaceRoute } from './route'
+import { goUp, nextPathFromHash, parseHashRoute, routeHref } from './route'
 
 const DEFAULT_PATH = '/chat'
 const SIGN_IN_FORMS = ['/login', '/register']
@@ -10,9 +10,12 @@ const SIGN_IN_FORMS = ['/login', '/register']
  */
 export function leaveSignIn(): void {
   const { hash } = window.location
-  if (!SIGN_IN_FORMS.includes(parseHashRoute(hash).path)) return
+  if (!isSignInForm(hash)) return
   const wanted = nextPathFromHash(hash)
-  const { behind = '' } = presentEntry()
-  if (wanted && parseHashRoute(behind).path === wanted) replaceHash(behind)
-  else replaceRoute(wanted ?? DEFAULT_PATH)
+  const { behind = '', before = '' } = presentEntry()
+  const page = wanted && parseHashRoute(behind).path === wanted ? behind : routeHref(wanted ?? DEFAULT_PATH)
+  // Whoever came from one form to the other would find the first on the way back.
+  goUp(page, isSignInForm(before) ? before : page)
 }
+
+const isSignInForm = (hash: string) => SIGN_IN_FORMS.includes(parseHashRoute(hash).path)

@@ -49,11 +49,14 @@ export function replaceHash(hash: string): void {
 const BACK_PATIENCE_MS = 600
 let isGoingUp = false
 
-/** Up to a page: back in the history where the user came from it, else in place of the present one. */
-export function goUp(hash: string): void {
+/**
+ * Up to a page: back in the history where the user came from it, or from another one whose place it takes; else in
+ * place of the present one.
+ */
+export function goUp(hash: string, before = hash): void {
   // A second press before the first has arrived would lead one page further, or out of the application.
   if (isGoingUp) return
-  if (!isBefore(hash)) {
+  if (!isBefore(before)) {
     replaceHash(hash)
     return
   }

@@ -14,6 +14,7 @@ import './videoTasks.css'
 
 interface TasksSectionProps {
   readonly tasks: VideoTasks
+  readonly isShown: boolean
   readonly reuseDisabled: boolean
   readonly onReuse: (task: VideoTask) => void
   readonly dubbingModels: readonly Model[]
@@ -23,6 +24,7 @@ interface TasksSectionProps {
 
 export function TasksSection({
   tasks,
+  isShown,
   reuseDisabled,
   onReuse,
   dubbingModels,
@@ -34,7 +36,7 @@ export function TasksSection({
   const [composing, setComposing] = useState<{ series: VideoSeries; isOpen: boolean } | null>(null)
   const { list, shown, compositions } = tasks
   const { first } = list
-  const filmed = useFilmedSeries(tasks)
+  const filmed = useFilmedSeries(tasks, isShown)
 
   const composed = filmed.find(({ series }) => series.id === composing?.series.id)
   return (

@@ -11,15 +11,21 @@ export interface FilmedSeries {
   readonly isPartial: boolean
 }
 
-/** The series of which shots are listed. Where one is listed in part, the list is loaded on until it is whole. */
-export function useFilmedSeries({ list, series }: Pick<VideoTasks, 'list' | 'series'>): FilmedSeries[] {
+/**
+ * The series of which shots are listed. Where one is listed in part, the list is loaded on until it is whole, but only
+ * while somebody looks: an old series of which one shot was taken again lies many pages back.
+ */
+export function useFilmedSeries(
+  { list, series }: Pick<VideoTasks, 'list' | 'series'>,
+  isShown: boolean,
+): FilmedSeries[] {
   const { items, foot, loadMore } = list
   const filmed = series.flatMap(series => {
     const shots = latestShotTasks(items.filter(({ seriesId }) => seriesId === series.id))
     const isPartial = foot.phase !== 'end' && !hasAllShots(series, items)
     return shots.length > 0 ? [{ series, shots, isPartial }] : []
   })
-  const isWanted = foot.phase === 'more' && filmed.some(({ isPartial }) => isPartial)
+  const isWanted = isShown && foot.phase === 'more' && filmed.some(({ isPartial }) => isPartial)
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each page
   useEffect(() => {
     if (isWanted) loadMore()

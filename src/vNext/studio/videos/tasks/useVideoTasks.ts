@@ -14,6 +14,7 @@ import { toApiError } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { isTaskRunning } from '../../../core/taskStatus'
 import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
+import { useReturn } from '../../../shell/kit/data/useReturn'
 import { formatMoney } from '../../../shell/kit/format'
 import { notifyGenerationTask, removeGenerationTask } from '../../../shell/kit/inbox'
 import { useToast } from '../../../shell/kit/ui'
@@ -25,6 +26,8 @@ import { useVisiblePoll } from './useVisiblePoll'
 const VIDEO_TASK_POLL_MS = 12_000
 const COMPOSITION_POLL_MS = 5000
 const NOTICE_CHARS = 40
+/** Whoever looks further back usually looks for the shots of an old series. */
+const EARLIER_TASKS_PER_PAGE = 50
 
 export interface VideoTasks {
   readonly list: OwnFirst<VideoTask>
@@ -51,7 +54,10 @@ export function useVideoTasks({ userId, onWallet, onVideo }: VideoTasksOptions):
   const api = useApi()
   const toast = useToast()
   const visit = lastVisitOf(api, userId)
-  const list = useOwnFirst<VideoTask>((api, cursor) => api.videos.tasks({ cursor }), visit.running)
+  const list = useOwnFirst<VideoTask>(
+    (api, cursor) => api.videos.tasks(cursor ? { cursor, limit: EARLIER_TASKS_PER_PAGE } : {}),
+    visit.running,
+  )
   const compositions = useOwnFirst<ComposeTask>((api, cursor) => api.videos.composeTasks({ cursor }))
   const [dismissed, setDismissed] = useState(() => readDismissedVideoTasks(userId))
   const [ownSeries, setOwnSeries] = useState<readonly VideoSeries[]>([])
@@ -89,6 +95,18 @@ export function useVideoTasks({ userId, onWallet, onVideo }: VideoTasksOptions):
         announce(task, task.video)
     }
   }, [firstTasks])
+
+  // Ordered meanwhile in another tab, or on another device.
+  useReturn(async () => {
+    const listed = firstTasks && (await api.videos.tasks({}).catch(() => null))
+    if (!listed) return
+    const known = listed.items.findIndex(({ id }) => list.items.some(task => task.id === id))
+    const added = known < 0 ? listed.items : listed.items.slice(0, known)
+    for (const task of [...added].reverse()) {
+      list.add(task)
+      if (task.video) onVideo(task.video)
+    }
+  })
 
   useVisiblePoll(
     async isWanted => {

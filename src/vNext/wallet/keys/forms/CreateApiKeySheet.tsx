@@ -3,7 +3,6 @@ import type { ApiKeyBatchInput, ApiKeyWithSecret } from '../../../core/api/types
 import { useApi } from '../../../core/contexts'
 import { API_ERROR_CODES, createApiError, isApiError } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { serverNow } from '../../../core/serverClock'
 import { isInDoubt, readAgainInDoubt } from '../../../shell/kit/data/doubt'
 import { plainFields } from '../../../shell/kit/data/mergeChanges'
 import { useAction } from '../../../shell/kit/data/useAction'
@@ -16,7 +15,7 @@ import type { ModelShelfDesk } from '../useModelShelf'
 import { IpAllowListField, RpmField } from './AccessFields'
 import { ExpiryChoices } from './ExpiryChoices'
 import { KeyFormSheet } from './KeyFormSheet'
-import { NEW_KEY_FORM, newKeyFingerprint, newKeyInput, readKeyForm } from './keyForm'
+import { askForKeys, NEW_KEY_FORM, newKeyFingerprint, newKeyInput, readKeyForm } from './keyForm'
 import { LimitFields } from './LimitFields'
 import { ModelGroupRadioList } from './ModelGroupRadioList'
 import { RestrictedModelsPicker } from './RestrictedModelsPicker'
@@ -24,7 +23,12 @@ import { useKeyForm } from './useKeyForm'
 
 const MAX_NAME = 64
 const FIELDS = plainFields(NEW_KEY_FORM)
-const ONLY_TARGET = ''
+
+interface Wish {
+  readonly input: ApiKeyBatchInput
+  /** When it was asked for first; tells it from others that have no answer yet. */
+  readonly at: number
+}
 
 interface CreateApiKeySheetProps {
   readonly open: boolean
@@ -49,10 +53,13 @@ export function CreateApiKeySheet({ open, onClose, shelf, shown, onCreated }: Cr
   const [isAdvancedOpen, setIsAdvancedOpen] = useState(false)
 
   const create = useAction({
-    send: async (input: ApiKeyBatchInput) => {
-      const keys = await make(input)
-      actionKeys.forget()
-      write(NEW_KEY_FORM)
+    send: async ({ input, at }: Wish) => {
+      const keys = await make(input, String(at))
+      actionKeys.succeeded(String(at))
+      write(({ unanswered }) => ({
+        ...NEW_KEY_FORM,
+        unanswered: unanswered.filter(asked => asked.at !== at),
+      }))
       shown.add(keys.map(withoutSecret))
       return keys
     },
@@ -78,10 +85,10 @@ export function CreateApiKeySheet({ open, onClose, shelf, shown, onCreated }: Cr
       if (fault.rpm || fault.ips) setIsAdvancedOpen(true)
       return
     }
-    const fingerprint = newKeyFingerprint(values, fields)
-    const asked = values.asked?.fingerprint === fingerprint ? values.asked : { fingerprint, at: serverNow() }
-    write({ asked })
-    create.run(newKeyInput(values, fields, asked.at))
+    const unanswered = askForKeys(values.unanswered, newKeyFingerprint(values, fields))
+    const [{ at }] = unanswered
+    write({ unanswered })
+    create.run({ input: newKeyInput(values, fields, at), at })
   }
 
   return (
@@ -134,18 +141,18 @@ export function CreateApiKeySheet({ open, onClose, shelf, shown, onCreated }: Cr
     </KeyFormSheet>
   )
 
-  async function make(input: ApiKeyBatchInput): Promise<readonly ApiKeyWithSecret[]> {
-    const keys = await send(input)
+  async function make(input: ApiKeyBatchInput, target: string): Promise<readonly ApiKeyWithSecret[]> {
+    const keys = await send(input, target)
     const left = keys.filter(({ id }) => !shown.wasRemoved(id))
     if (left.length > 0 || keys.length === 0) return left
     // Made by an attempt whose answer was lost, found in the list and deleted: whoever asks again wants new ones.
-    actionKeys.forget()
-    return send(input)
+    actionKeys.succeeded(target)
+    return send(input, target)
   }
 
-  async function send(input: ApiKeyBatchInput): Promise<readonly ApiKeyWithSecret[]> {
+  async function send(input: ApiKeyBatchInput, target: string): Promise<readonly ApiKeyWithSecret[]> {
     const { count, ...single } = input
-    const key = actionKeys.keyFor(ONLY_TARGET, input)
+    const key = actionKeys.keyFor(target, input)
     if (count === 1) return [await apiKeys.create(single, key)]
     try {
       return (await apiKeys.createBatch(input, key)).items

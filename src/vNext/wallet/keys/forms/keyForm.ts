@@ -15,6 +15,7 @@ import {
   parseRpm,
   parseYuanToMicros,
 } from '../keyFields'
+import { DAY_MS } from '../keySummaries'
 import type { ModelShelfDesk } from '../useModelShelf'
 
 /** What drafts of a changed key are called. */
@@ -36,8 +37,14 @@ export interface KeyForm {
 
 export interface NewKeyForm extends KeyForm {
   readonly expiry: KeyExpiryChoice
-  /** What was asked for last, and when: whoever asks for the same again means the same keys, expiry and all. */
-  readonly asked: { readonly fingerprint: string; readonly at: number } | null
+  /** Whoever asks for one of these again means the same keys, expiry and all. */
+  readonly unanswered: readonly AskedKeys[]
+}
+
+/** Keys that may be made, although no answer has told of it. */
+export interface AskedKeys {
+  readonly fingerprint: string
+  readonly at: number
 }
 
 export interface KeyEditForm extends KeyForm {
@@ -54,7 +61,7 @@ export const NEW_KEY_FORM: NewKeyForm = {
   models: [],
   rpm: String(DEFAULT_RPM),
   ips: '',
-  asked: null,
+  unanswered: [],
 }
 
 export const formOfKey = (key: ApiKey): KeyEditForm => ({
@@ -148,6 +155,17 @@ export const newKeyFingerprint = (form: NewKeyForm, fields: KeyFields): string =
     ...[fields.name, fields.daily, fields.total, form.expiry, form.groupId],
     ...[fields.count, form.models, fields.rpm, fields.ips],
   ])
+
+/** Puts the request for these keys first: the one that has no answer yet, unless that was made a day ago. */
+export function askForKeys(
+  unanswered: readonly AskedKeys[],
+  fingerprint: string,
+  now = serverNow(),
+): readonly [AskedKeys, ...AskedKeys[]] {
+  const waiting = unanswered.filter(({ at }) => now - at < DAY_MS)
+  const known = waiting.find(asked => asked.fingerprint === fingerprint)
+  return [known ?? { fingerprint, at: now }, ...waiting.filter(asked => asked !== known)]
+}
 
 export function newKeyInput(
   { expiry, groupId, models }: NewKeyForm,

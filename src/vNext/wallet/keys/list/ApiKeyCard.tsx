@@ -5,12 +5,13 @@ import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { formatDateTime } from '../../../shell/kit/format'
 import { Banner, Checkbox, Chip, classes, IconButton } from '../../../shell/kit/ui'
 import { KeyState } from '../KeyState'
+import { GroupTitle } from './GroupTitle'
 import { KeyCardStats } from './KeyCardStats'
 import '../../styles/facts.css'
 import './keyCard.css'
 import { DEFAULT_RPM } from '../keyFields'
 import { API_KEY_STATUS_CHIPS, API_KEY_STATUS_LABELS, apiKeyDisplayStatus, isApiKeyLive } from '../keyStates'
-import { formatShortDate, groupTitle } from '../keySummaries'
+import { formatShortDate } from '../keySummaries'
 import { IMPORT_HINTS, type KeyActions, keyUsageHref } from './keyActions'
 
 interface ApiKeyCardProps {
@@ -53,7 +54,7 @@ export const ApiKeyCard = memo(function ApiKeyCard(props: ApiKeyCardProps) {
             <span className="qc-ellipsis">{apiKey.name}</span>
             {group && (
               <Chip tone={group.available ? 'neutral' : 'warn'}>
-                {group.available ? groupTitle(group) : t('分组已失效')}
+                {group.available ? <GroupTitle group={group} /> : t('分组已失效')}
               </Chip>
             )}
             {state !== 'active' && (

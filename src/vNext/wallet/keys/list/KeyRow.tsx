@@ -20,13 +20,13 @@ import {
   expirySummary,
   formatShortDate,
   formatYuanShort,
-  groupTitle,
   ipLimitSummary,
   keyQuotaSummary,
   type LimitSummary,
   modelLimitSummary,
 } from '../keySummaries'
 import { UsageMeter } from '../UsageMeter'
+import { GroupTitle } from './GroupTitle'
 import { IMPORT_HINTS, type KeyActions, keyUsageHref } from './keyActions'
 
 interface KeyRowProps {
@@ -149,7 +149,11 @@ function Quota({ apiKey }: { apiKey: ApiKey }) {
 function Group({ apiKey: { modelGroup } }: { apiKey: ApiKey }) {
   const { t } = useI18n()
   if (!modelGroup) return <span className="qc-muted">{t('跟随账号')}</span>
-  return modelGroup.available ? groupTitle(modelGroup) : <span className="is-bad">{t('分组已失效')}</span>
+  return modelGroup.available ? (
+    <GroupTitle group={modelGroup} />
+  ) : (
+    <span className="is-bad">{t('分组已失效')}</span>
+  )
 }
 
 interface LimitProps {

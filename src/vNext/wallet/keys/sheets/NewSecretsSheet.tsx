@@ -79,6 +79,7 @@ function ShownSecrets({ cameFrom, items, open, onSaved, onClose }: ShownSecretsP
       </Sheet>
       <ConfirmDialog
         {...question}
+        danger
         open={open && isAsking}
         onConfirm={onClose}
         onCancel={() => setIsAsking(false)}

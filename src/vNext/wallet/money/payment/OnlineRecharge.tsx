@@ -29,6 +29,7 @@ export function OnlineRecharge({ purchase, desk, state, from }: OnlineRechargePr
   const active = firstActiveOrder(state.orders)
   const chosen = purchase.packages.find(({ id }) => id === purchase.packageId)
   const isLocked = purchase.busy || active !== null
+  const { packageId, channelId } = active ?? purchase
   const cardOf = (orderNo: string) => ({
     pollTimedOut: state.givenUp.includes(orderNo),
     onOpenResult: (opened: boolean) => desk.reopened(orderNo, opened),
@@ -42,7 +43,7 @@ export function OnlineRecharge({ purchase, desk, state, from }: OnlineRechargePr
           <div className="qc-packs">
             <Tiles
               label={t('充值金额档位')}
-              value={purchase.packageId}
+              value={packageId}
               disabled={isLocked}
               onChange={purchase.choosePackage}
               options={purchase.packages.map(pack => ({
@@ -56,7 +57,7 @@ export function OnlineRecharge({ purchase, desk, state, from }: OnlineRechargePr
           <h2 className="qc-section-title">{t('支付方式')}</h2>
           <Picks
             label={t('支付方式')}
-            value={purchase.channelId}
+            value={channelId}
             disabled={isLocked}
             onChange={purchase.chooseChannel}
             options={purchase.channels.map(({ id, label }) => {

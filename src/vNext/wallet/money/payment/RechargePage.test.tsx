@@ -2,6 +2,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../../core/api/QichuanApi'
 import type { RechargeChannel, RechargeOptions, RechargePackage } from '../../../core/api/types'
+import { demoAuthResult } from '../../../core/demo/session'
 import { createApiError, createNetworkError } from '../../../core/errors'
 import { laterAnswer, openTestPart } from '../../../testing/openTestPart'
 import { rechargeOrder, wallet } from '../../../testing/records/wallet'
@@ -133,6 +134,7 @@ it('keeps an order that is set aside in sight while another is placed', async ()
   expect(page.text()).toContain('等待支付完成 · ¥10')
   await page.click('继续等待')
   expect(page.text()).toContain('等待支付完成 · ¥30')
+  expect(page.find('¥30到账 ¥33.00').getAttribute('aria-checked')).toBe('true')
   expect(page.text()).toContain('还有一笔没付完的订单 · ¥10')
 })
 
@@ -164,6 +166,10 @@ it('waits on when a phone has dropped the page during the payment, but not when 
   // Nobody tells a page that it is dropped.
   Object.assign(sessionStorage, kept)
   await page.show(<RechargePage />)
+  expect(page.text()).toContain('等待支付完成 · ¥30')
+  // Nor does an expired sign-in mean that the user has left.
+  await page.perform(() => page.session.clear())
+  await page.perform(() => page.session.save(demoAuthResult))
   expect(page.text()).toContain('等待支付完成 · ¥30')
 })
 

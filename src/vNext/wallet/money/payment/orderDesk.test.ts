@@ -7,6 +7,8 @@ import { createOrderDesk } from './orderDesk'
 
 const order = (orderNo: string): LocalRechargeOrder => ({
   orderNo,
+  packageId: 'pkg_30',
+  channelId: 'xunhu',
   paidLabel: '¥30',
   creditLabel: '¥33.00',
   payUrl: `https://pay.example/${orderNo}`,

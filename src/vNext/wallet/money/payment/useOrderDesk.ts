@@ -12,7 +12,7 @@ import { createOrderDesk, type OrderDesk, type OrderDeskState } from './orderDes
 /** The orders of this visit to the page; afterwards they stand in the order history. */
 export function useOrderDesk(): { readonly desk: OrderDesk; readonly state: OrderDeskState } {
   const api = useApi()
-  const { user } = useSession()
+  const { user, store } = useSession()
   const { t } = useI18n()
   const toast = useToast()
   const latest = useLatest({
@@ -35,12 +35,13 @@ export function useOrderDesk(): { readonly desk: OrderDesk; readonly state: Orde
     const keep = ({ orders }: OrderDeskState) => keepOrders(userId, orders)
     keep(desk.store.getState())
     const stop = desk.store.subscribe(keep)
-    // Whoever leaves the page is done with them; a page that the browser drops never gets here.
+    // Whoever leaves the page is done with them, but not whose sign-in has run out. A page that the browser drops
+    // never gets here.
     return () => {
       stop()
-      keepOrders(userId, [])
+      if (store.getUser()?.id === userId) keepOrders(userId, [])
     }
-  }, [desk, userId])
+  }, [desk, userId, store])
   useReturn(desk.cameBack)
   return { desk, state: useStore(desk.store) }
 }

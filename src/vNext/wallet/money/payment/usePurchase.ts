@@ -44,8 +44,8 @@ export function usePurchase(
 ): Purchase {
   const { t } = useI18n()
   const api = useApi()
-  const [packageId, choosePackage] = useOfferedId(packages, 1)
-  const [channelId, chooseChannel] = useOfferedId(channels, 0)
+  const [packageId, choosePackage] = useOfferedId('package', packages, 1)
+  const [channelId, chooseChannel] = useOfferedId('channel', channels, 0)
   // A channel that failed has spoilt its order: the next attempt must be another one.
   const spoilt = useRef(0)
   const order = useAction({
@@ -56,9 +56,13 @@ export function usePurchase(
       ),
     key: { name: 'recharge-order', life: 'success' },
     targetOf: ({ pack, channel }) => `${pack.id}:${channel}:${spoilt.current}`,
-    onDone: (created, { pack }) => {
+    onDone: (created, { pack, channel }) => {
       const { orderNo, payUrl, opened } = created
-      desk.add({ orderNo, payUrl, opened, ...checkPriceChange(created, pack), dismissed: false })
+      desk.add({
+        ...{ orderNo, payUrl, opened, packageId: pack.id, channelId: channel },
+        ...checkPriceChange(created, pack),
+        dismissed: false,
+      })
     },
     onFail: ({ code }) => {
       if (code === 'CHANNEL_ERROR') spoilt.current += 1

@@ -1,0 +1,15 @@
+import { expect, signIn, test } from '../../live/fixtures'
+
+test('whoever has looked at the other forms before signing in finds none of them on the way back', async ({
+  page,
+}) => {
+  await page.goto('/#/leaderboard')
+  await expect(page.getByRole('heading', { name: '模型榜单' })).toBeVisible()
+  await page.goto('/#/usage')
+  await page.getByRole('link', { name: '使用邀请码注册' }).click()
+  await page.getByRole('link', { name: '直接登录' }).click()
+  await signIn(page)
+  await expect(page).toHaveURL(/#\/usage$/)
+  await page.goBack()
+  await expect(page).toHaveURL(/#\/leaderboard$/)
+})
