@@ -20,6 +20,8 @@ const STEPS: readonly Step[] = [
   { modules: ['/shell/frames/ConsoleNav.tsx'], file: 'ConsoleNav' },
 ]
 
+const FILES = STEPS.flatMap(({ file, shared = file }) => [shared, file])
+
 /**
  * Left to itself, the bundler makes a file of every few lines that the same pages share, and the chat begins
  * with eighty of them. Here each step of the start is one file. Which modules a step needs shows only once the
@@ -35,8 +37,8 @@ export const firstPageChunks: Plugin = {
       // Styles that several files share would be a file of their own: they go with the first that needs them.
       name: (id: string, modules: Rolldown.ChunkingContext) => {
         const importers = id.endsWith('.css') ? (modules.getModuleInfo(id)?.importers ?? []) : []
-        const file = [id, ...importers].map(each => fileOf.get(each)).find(found => found)
-        return file ?? null
+        const needed = [id, ...importers].map(each => fileOf.get(each))
+        return FILES.find(file => needed.includes(file)) ?? null
       },
       // The steps are complete: what a module needs stands in its own or in an earlier one.
       includeDependenciesRecursively: false,

@@ -10,6 +10,7 @@ import { saveOrShareFile } from '../../shell/kit/device/saveOrShareFile'
 import { reportSave } from '../../shell/kit/device/saveOutcome'
 import { formatDate, NO_VALUE } from '../../shell/kit/format'
 import { BusyButton, Button, CacheStatus, Sheet, Skeleton, useToast } from '../../shell/kit/ui'
+import { useBackOnline } from '../../wallet/useBackOnline'
 import { WhyUsSheet } from '../signin/WhyUsSheet'
 import './invite.css'
 import { buildInviteLink, urlHost } from './inviteLink'
@@ -48,6 +49,7 @@ function Invitation({ onWhyUs }: { onWhyUs: () => void }) {
   const { data: invite } = state
   const appMeta = useCachedResource('app.meta', () => api.meta.appMeta(), [api]).data
   const isComing = !invite && state.status === 'loading'
+  useBackOnline(() => !invite && state.reload())
   const text = inviteText(invite, appMeta?.downloadUrl)
   const reward = rewardText(invite?.activity)
 

@@ -2,6 +2,7 @@ import { useI18n } from '../../core/i18n/LanguageProvider'
 import { formatBalance, formatGroupedNumber, formatMoney, NO_VALUE } from '../../shell/kit/format'
 import { routeHref } from '../../shell/kit/routing/route'
 import { Amount, buttonClass, River, Skeleton } from '../../shell/kit/ui'
+import { useBackOnline } from '../../wallet/useBackOnline'
 import { CountUpAmount } from './CountUpAmount'
 import type { ProfileState } from './useProfile'
 
@@ -11,6 +12,7 @@ export function BalanceHero({ profile }: { readonly profile: ProfileState }) {
   const { wallet, summary } = profile.data ?? {}
   const isFirstLoad = !wallet && (profile.status === 'loading' || profile.refreshing)
   const trouble = isFirstLoad ? null : troubleOf(profile)
+  useBackOnline(() => trouble?.retry())
   return (
     <section className="qc-hero me2-hero" aria-label={t('余额与本月用量')}>
       <River x="82%" y="34%" />

@@ -13,6 +13,8 @@ const FIELDS = { content: { label: '记忆条目' } } as const
 interface MemoryEditSheetProps {
   /** Open while there is one. */
   readonly memory: Memory | null
+  /** All of them as they are now. */
+  readonly items: readonly Memory[]
   readonly contentMax: number
   readonly onClose: () => void
   readonly onSaved: (memory: Memory) => void
@@ -28,12 +30,12 @@ interface EditSheetProps extends MemoryEditSheetProps {
   readonly open: boolean
 }
 
-function EditSheet({ memory, open, contentMax, onClose, onSaved }: EditSheetProps) {
+function EditSheet({ memory, items, open, contentMax, onClose, onSaved }: EditSheetProps) {
   const { t } = useI18n()
   const { memories } = useApi()
   const editor = useEditor({
     name: MEMORY_EDITOR,
-    stored: memory,
+    stored: items.find(({ id }) => id === memory.id) ?? memory,
     idOf: ({ id }) => id,
     formOf: stored => ({ content: stored?.content ?? '' }),
     fields: FIELDS,

@@ -35,8 +35,10 @@ export function MemoryItems({ list, onChange }: MemoryItemsProps) {
     memory => setEdited(now => now ?? memory),
     true,
   )
-  // A clearing without an answer may have been made: then there is nothing left to ask about.
-  if (isEmpty && question?.about === 'all') setQuestion(null)
+  // What had no answer may have been done, and another tab may have done it: then there is nothing left to ask about.
+  if (question && !items.some(({ id }) => question.about === 'all' || question.memory.id === id)) {
+    setQuestion(null)
+  }
 
   const remove = useAction({
     send: ({ id }: Memory) => api.memories.remove(id).catch(doneIfGone),
@@ -113,6 +115,7 @@ export function MemoryItems({ list, onChange }: MemoryItemsProps) {
       />
       <MemoryEditSheet
         memory={edited}
+        items={items}
         contentMax={list.contentMax || DEFAULT_CONTENT_MAX}
         onClose={() => setEdited(null)}
         onSaved={onSaved}

@@ -5,7 +5,7 @@ import type { MemoryList } from '../../core/api/types'
 import { demoUser } from '../../core/demo/session'
 import { createApiError, createNetworkError } from '../../core/errors'
 import { setTeenMode } from '../../core/flags/teenMode'
-import { laterAnswer, openTestPart } from '../../testing/openTestPart'
+import { laterAnswer, openTestPart, type TestPage } from '../../testing/openTestPart'
 import { memory } from '../../testing/records/inbox'
 import { MemoryPage } from './MemoryPage'
 
@@ -45,14 +45,31 @@ it('never brings back what was deleted, however late an older answer comes', asy
   expect(page.text()).toContain('已记 1/50 条')
 })
 
-it('asks no more about what an unanswered clearing has cleared', async () => {
-  const page = await open({ clear: () => Promise.reject(createNetworkError()) })
-  await page.click('清空')
+it.each(['清空', '删除'])('asks no more about what is gone without an answer (%s)', async name => {
+  const unanswered = () => Promise.reject(createNetworkError())
+  const page = await open({ clear: unanswered, remove: unanswered })
+  await page.click(name)
   page.replace({ memories: { list: async () => ({ ...LIST, items: [] }) } })
-  await page.click('清空')
+  await page.click(name)
   expect(page.text()).toContain('还没有记忆')
   await page.until(() => !page.has('[role=dialog]'))
   expect(page.toasts()).toEqual([expect.stringContaining('可能已经生效')])
+})
+
+it('lets go of words that were saved without an answer', async () => {
+  const saved = { ...LIST, items: [memory({ id: '甲', content: '丙' })] }
+  const page: TestPage = await open({
+    update: async () => {
+      page.replace({ memories: { list: async () => saved } })
+      throw createNetworkError()
+    },
+  })
+  await page.click('编辑')
+  await page.type('textarea', '丙')
+  await page.click('保存')
+  expect(page.text()).toContain('可能已经生效')
+  await page.press('Escape')
+  expect(page.has('放弃')).toBe(false)
 })
 
 it('lets nothing be switched on in teen mode', async () => {

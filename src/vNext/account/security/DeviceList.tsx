@@ -99,7 +99,7 @@ function Device({ device, isArmed, isLeaving, onArm, onConfirm }: DeviceProps) {
           {device.current && <Chip>{t('本机')}</Chip>}
         </span>
         <small>
-          {seen}
+          <span className="qc-devices-seen">{seen}</span>
           {device.ipHint && (
             <>
               <JoinDot />

@@ -1,4 +1,5 @@
 import { type PointerEvent, startTransition, useLayoutEffect, useRef, useState } from 'react'
+import { recordOf } from '../../core/isRecord'
 import { deviceStorage } from '../../core/storage/safe'
 
 export interface ResizableColumn {
@@ -15,17 +16,12 @@ const LEAST_WIDTH = 48
 
 /** The widths of an earlier visit; none when any column has none, for a table laid out half by hand looks broken. */
 export function restoreColumnWidths(columns: readonly ResizableColumn[], storageKey: string): Widths | null {
-  try {
-    const stored: unknown = JSON.parse(deviceStorage.get(storageKey) ?? 'null')
-    if (typeof stored !== 'object' || stored === null) return null
-    const entries = columns.map(({ id, min }): [string, number] => {
-      const width: unknown = Object.hasOwn(stored, id) ? Reflect.get(stored, id) : undefined
-      return [id, typeof width === 'number' ? Math.max(min, Math.round(width)) : Number.NaN]
-    })
-    return entries.every(([, width]) => Number.isFinite(width)) ? Object.fromEntries(entries) : null
-  } catch {
-    return null
-  }
+  const stored = recordOf(deviceStorage.getJson(storageKey))
+  const entries = columns.map(({ id, min }): [string, number] => {
+    const width = stored[id]
+    return [id, typeof width === 'number' ? Math.max(min, Math.round(width)) : Number.NaN]
+  })
+  return entries.every(([, width]) => Number.isFinite(width)) ? Object.fromEntries(entries) : null
 }
 
 /** Columns find their own widths until the user drags an edge; from then on all of them are fixed. */
@@ -62,7 +58,7 @@ export function useResizableColumns(columns: readonly ResizableColumn[], storage
   const finish = () => {
     if (!drag.current) return
     setColWidths(drag.current.widths)
-    deviceStorage.set(storageKey, JSON.stringify(drag.current.widths))
+    deviceStorage.setJson(storageKey, drag.current.widths)
     drag.current = null
   }
 

@@ -93,7 +93,7 @@ export function useDragReorder<T>(
       const { ids, order, storageKey } = latest.current
       const next = applySubsetOrder(order ?? ids, visibleIds, moveItem(visibleIds, fromIndex, targetIndex))
       setOrder(next)
-      deviceStorage.set(storageKey, JSON.stringify(next))
+      deviceStorage.setJson(storageKey, next)
     },
     [latest],
   )

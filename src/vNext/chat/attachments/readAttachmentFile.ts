@@ -1,5 +1,5 @@
 import type { AttachmentFile } from '../../core/api/types'
-import { fetchTool } from '../../core/diagnostics/missingPart'
+import { fetchTool, MissingToolError } from '../../core/diagnostics/missingTool'
 import { translate } from '../../core/i18n/translate'
 import { readTextFile } from '../../shell/kit/device/decodeText'
 import { DocumentGuardError, passwordError } from './documentGuard'
@@ -23,6 +23,7 @@ export async function readAttachmentFile(file: File): Promise<AttachmentFile> {
     throw new Error(translate('「{name}」超过 10 MB，无法安全读取', named))
   }
   const extracted = await extractText(file, kind).catch(error => {
+    if (error instanceof MissingToolError) throw error
     const message =
       error instanceof DocumentGuardError
         ? translate(error.message, { ...named, ...error.values })

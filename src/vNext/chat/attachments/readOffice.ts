@@ -1,3 +1,4 @@
+import { fetchTool } from '../../core/diagnostics/missingTool'
 import { DocumentGuardError } from './documentGuard'
 import { OFFICE_READERS, type OfficeKind, type OfficeOrder, type OfficeReply } from './officeReaders'
 
@@ -6,7 +7,7 @@ export { checkZipArchive } from './archive'
 /** Reads an office file in a worker, because it can take seconds; on the page where no worker starts. */
 export async function extractOfficeText(kind: OfficeKind, bytes: Uint8Array): Promise<string> {
   const reply = await askWorker({ kind, bytes })
-  if (!reply) return (await OFFICE_READERS[kind]())(bytes)
+  if (!reply) return (await fetchTool(OFFICE_READERS[kind]))(bytes)
   if ('text' in reply) return reply.text
   if ('refusal' in reply) throw new DocumentGuardError(reply.refusal.message, reply.refusal.values)
   throw new Error(reply.failure)

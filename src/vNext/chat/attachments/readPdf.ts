@@ -1,7 +1,7 @@
 import type { PDFPageProxy } from 'pdfjs-dist'
 import workerUrl from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?url'
 import type { TextContent } from 'pdfjs-dist/types/src/display/api'
-import { fetchTool } from '../../core/diagnostics/missingPart'
+import { fetchTool } from '../../core/diagnostics/missingTool'
 import { passwordError } from './documentGuard'
 import { MAX_EXTRACTED_CHARS } from './extractedText'
 

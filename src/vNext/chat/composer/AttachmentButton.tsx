@@ -1,7 +1,7 @@
 import { Camera, FileText, Image, Link, Plus } from 'lucide-react'
 import { type ComponentProps, type RefObject, useRef, useState } from 'react'
 import { isNativeRuntime } from '../../core/device/platform'
-import { fetchTool } from '../../core/diagnostics/missingPart'
+import { fetchTool } from '../../core/diagnostics/missingTool'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { IconButton, Menu, useToast } from '../../shell/kit/ui'
 import { ATTACHMENT_ACCEPT } from '../attachments/documentKind'

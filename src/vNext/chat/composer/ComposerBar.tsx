@@ -2,6 +2,7 @@ import { ArrowUp, Feather } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { IconButton, Spinner } from '../../shell/kit/ui'
+import { isChatClosed } from '../rules/conversationRules'
 import { useChatPage, useChatPageState } from '../state/chatPage'
 import { useChat } from '../state/chatState'
 import { AttachmentButton } from './AttachmentButton'
@@ -15,7 +16,7 @@ export function ComposerBar({ voice, dice }: { voice: HoldToTalk; dice: ReactNod
   const { t } = useI18n()
   const page = useChatPage()
   const isChat = useChatPageState(state => state.stage === 'chat')
-  const isClosed = useChat(state => state.loading || state.loadError !== null)
+  const isClosed = useChat(isChatClosed)
   const isSending = useComposerState(state => state.handingOver)
   return (
     <div className="qc-composer-bar">

@@ -5,6 +5,7 @@ import { formatCompactCount } from '../../shell/kit/format'
 import { classes, Menu, StatusDot } from '../../shell/kit/ui'
 import { findActiveModel, isEditingImages } from '../rules/activeModel'
 import { REASONING_EFFORT_OPTIONS, WEB_SEARCH_MODES } from '../rules/chatDefaults'
+import { isChatClosed } from '../rules/conversationRules'
 import { isContextWarning } from '../rules/tokenEstimate'
 import { useChatPage } from '../state/chatPage'
 import { useChat, useChatActions } from '../state/chatState'
@@ -16,7 +17,7 @@ import { useContextEstimate } from './contextEstimate'
 export function ToolPills() {
   const { t } = useI18n()
   const page = useChatPage()
-  const isClosed = useChat(state => state.loading || state.loadError !== null)
+  const isClosed = useChat(isChatClosed)
   const hasCommands = useChat(state => state.commands.length > 0)
   const canReason = useChat(state => findActiveModel(state)?.capabilities.includes('reasoning') ?? false)
   return (

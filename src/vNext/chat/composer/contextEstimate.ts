@@ -35,7 +35,7 @@ export function composerTokens(held: ComposerSnapshot): number {
   )
 }
 
-export function estimateContext(chat: ChatState, held: ComposerSnapshot): ContextEstimate {
+function estimateContext(chat: ChatState, held: ComposerSnapshot): ContextEstimate {
   const { items, conversation, settings } = chat
   const stats = computeContextStats(items, conversation, settings.contextLimit, settings.systemPrompt)
   return {

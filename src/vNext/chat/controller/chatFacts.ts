@@ -149,11 +149,6 @@ export function sendGroupId({ conversation, modelGroups, chosenGroupId }: ChatFa
   return group?.id ?? null
 }
 
-export function findModel({ models, modelGroups }: ChatFacts, id: string): Model | undefined {
-  const offered = [...models, ...(modelGroups?.items.flatMap(group => group.models) ?? [])]
-  return offered.find(model => model.id === id)
-}
-
 export const activeSystemPrompt = ({
   conversation,
   newChatSettings,

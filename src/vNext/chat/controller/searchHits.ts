@@ -1,4 +1,5 @@
 import { translate } from '../../core/i18n/translate'
+import { whyTiedUp } from '../rules/conversationRules'
 import type { ChatActions } from '../state/chatState'
 import type { ChatCore } from './chatCore'
 import { isTiedUp } from './chatFacts'
@@ -12,12 +13,6 @@ export function createSearchHits(
   const { toast } = core
   const tellOlder = () => toast(translate('消息在更早的历史里，进入会话后上翻查看'))
 
-  function busyReason(): string {
-    const { compacting, phase } = core.facts()
-    if (compacting) return '正在压缩上下文，稍候再切换'
-    return phase === 'idle' ? '正在发送中，请稍候再切换' : '正在回答中，请先停止生成再切换'
-  }
-
   return {
     async locateSearchHit(conversationId, messageId) {
       const { conversation, conversations, items, opening } = core.facts()
@@ -29,7 +24,7 @@ export function createSearchHits(
       }
       const target = conversations.find(({ id }) => id === conversationId)
       if (!target) return tellOlder()
-      if (isTiedUp(core.facts())) return toast(translate(busyReason()))
+      if (isTiedUp(core.facts())) return toast(translate(whyTiedUp(core.facts())))
       await view.open(target, messageId)
     },
 

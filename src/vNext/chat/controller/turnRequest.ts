@@ -11,11 +11,12 @@ import { isTeenMode } from '../../core/flags/teenMode'
 import { translate } from '../../core/i18n/translate'
 import { createIdempotentAction, type IdempotentAction } from '../../core/idempotency'
 import { imageEditFlags } from '../../shell/kit/models'
+import { findModel } from '../rules/activeModel'
 import { toFileDescriptors } from '../rules/conversationRules'
 import { presetText } from '../rules/presetText'
 import type { RetryTarget, WebSearchMode } from '../state/chatState'
 import type { ChatCore } from './chatCore'
-import { type ChatFacts, findModel, sendGroupId } from './chatFacts'
+import { type ChatFacts, sendGroupId } from './chatFacts'
 
 const TITLE_LENGTH = 20
 
@@ -97,10 +98,11 @@ export function withChangedQuestion(turn: Turn, messageId: string, content: stri
 function requestOf(core: ChatCore, question: Question): Turn['request'] {
   const facts = core.facts()
   const { content, images, files, webSearch, regenerateOf, retryOf, retry } = question
+  const { models, modelGroups, activeModelId } = facts
   const { temperature, topP, contextLimit, reasoningEffort } = facts.tuning
   const group = sendGroupId(facts)
   return {
-    model: facts.activeModelId,
+    model: activeModelId,
     content,
     ...(regenerateOf && { regenerateOfMessageId: regenerateOf }),
     ...(retryOf && { retryOfMessageId: retryOf }),
@@ -112,7 +114,7 @@ function requestOf(core: ChatCore, question: Question): Turn['request'] {
     }),
     ...(isTeenMode(core.userId) && { memoryOff: true }),
     ...(group && { group }),
-    ...imageEditFlags(findModel(facts, facts.activeModelId)),
+    ...imageEditFlags(findModel({ models, groups: modelGroups?.items ?? null }, activeModelId)),
     ...(images?.length && { images: images.map(({ dataUrl }) => ({ dataUrl })) }),
     ...(files?.length && { files: [...files] }),
     ...(webSearch !== 'off' && { webSearch: webSearch === 'on' ? true : webSearch }),

@@ -1,4 +1,4 @@
-import { fetchTool } from '../../core/diagnostics/missingPart'
+import { fetchTool } from '../../core/diagnostics/missingTool'
 import type { SaveOutcome } from '../../shell/kit/device/saveOutcome'
 import { bytesToBase64 } from './bytesToBase64'
 import { exportFileName, saveBase64 } from './saveExport'

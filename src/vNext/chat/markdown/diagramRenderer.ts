@@ -1,4 +1,4 @@
-import { fetchTool } from '../../core/diagnostics/missingPart'
+import { fetchTwice } from '../../core/diagnostics/missingPart'
 export type DiagramRenderer = typeof import('mermaid')['default']
 
 // Drawn for paper; after dark the style sheet turns the colours round.
@@ -71,7 +71,7 @@ let loading: Promise<DiagramRenderer> | null = null
 
 /** Loads the diagram renderer once for the page; after a failure the next diagram tries again. */
 export function loadDiagramRenderer(): Promise<DiagramRenderer> {
-  loading ??= fetchTool(() => import('mermaid')).then(
+  loading ??= fetchTwice(() => import('mermaid')).then(
     ({ default: mermaid }) => {
       mermaid.initialize({
         startOnLoad: false,

@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react'
-import { fetchTool } from '../../core/diagnostics/missingPart'
+import { fetchTwice } from '../../core/diagnostics/missingPart'
 
 interface LazyTool<Tool> {
   readonly load: () => Promise<Tool>
@@ -14,7 +14,7 @@ function lazyTool<Tool>(fetch: () => Promise<Tool>): LazyTool<Tool> {
   const waiting = new Set<() => void>()
 
   const load = () => {
-    loading ??= fetchTool(fetch).then(
+    loading ??= fetchTwice(fetch).then(
       fetched => {
         tool = fetched
         for (const redraw of [...waiting]) redraw()

@@ -27,7 +27,7 @@ export function useMessageActions(): MessageActions {
 }
 
 /** Why no message can be asked again just now, as a text key; null when it can. */
-export function actionsBlock({ compacting, phase, loading }: ChatState): string | null {
+function actionsBlock({ compacting, phase, loading }: ChatState): string | null {
   if (compacting) return '正在压缩上下文，稍后再试'
   if (phase !== 'idle') return '正在回答中，等这次回答结束再重试'
   return loading ? '正在加载消息，请稍候' : null

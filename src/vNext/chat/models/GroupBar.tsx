@@ -4,9 +4,7 @@ import { useI18n } from '../../core/i18n/LanguageProvider'
 import { formatMultiplierShort } from '../../shell/kit/format'
 import { Button, classes, Spinner } from '../../shell/kit/ui'
 import { useChat, useChatActions } from '../state/chatState'
-import { groupSwitchDecision } from './pickerRules'
-
-const PLAIN_MULTIPLIER = 1_000_000
+import { groupSwitchDecision, PLAIN_MULTIPLIER } from './pickerRules'
 
 const radio = (isChecked: boolean) => ({ role: 'radio', 'aria-checked': isChecked })
 

@@ -4,7 +4,8 @@ import { HOUSE_VENDOR, isModelUp, modelVendorGroup } from '../../shell/kit/model
 
 type PricedGroup = Pick<ModelGroupView, 'id' | 'multiplierMicros'>
 
-const PLAIN_MULTIPLIER = 1_000_000
+/** Of a price group that costs what is published. */
+export const PLAIN_MULTIPLIER = 1_000_000
 
 /** What pressing a price group does: a dearer one asks first. */
 export function groupSwitchDecision(

@@ -2,11 +2,17 @@ import type { Model } from '../../core/api/types'
 import { isImageEditModel } from '../../shell/kit/models'
 import type { ChatState } from '../state/chatState'
 
-/** The chosen model's record; a price group may offer models that the general list lacks. */
-export function findActiveModel({ models, groups, activeModelId }: ChatState): Model | null {
-  const isActive = (model: Model) => model.id === activeModelId
-  return models.find(isActive) ?? groups?.flatMap(group => group.models).find(isActive) ?? null
+/** A model's record; a price group may offer models that the general list lacks. */
+export function findModel(
+  { models, groups }: Pick<ChatState, 'models' | 'groups'>,
+  id: string | null | undefined,
+): Model | undefined {
+  const isWanted = (model: Model) => model.id === id
+  return models.find(isWanted) ?? groups?.flatMap(group => group.models).find(isWanted)
 }
+
+export const findActiveModel = (state: ChatState): Model | null =>
+  findModel(state, state.activeModelId) ?? null
 
 export function isEditingImages(state: ChatState): boolean {
   const model = findActiveModel(state)

@@ -7,7 +7,7 @@ import {
 } from '../../core/storage/keys'
 import { deviceStorage } from '../../core/storage/safe'
 import { isTextChatModel } from '../../shell/kit/models'
-import type { ChatPhase } from '../state/chatState'
+import type { ChatPhase, ChatState } from '../state/chatState'
 
 /** The model of a new chat: the preferred one while it works, else the first that does. */
 export function pickDefaultModel(models: readonly Model[], preferredId: string | null | undefined): string {
@@ -46,6 +46,16 @@ export function firstConversationOfMode(
 ): Conversation | null {
   const isWanted = ({ kind }: Conversation) => (kind === 'roleplay') === (mode === 'tavern')
   return conversations.find(isWanted) ?? null
+}
+
+/** Nothing can be asked or set while the messages are not there. */
+export const isChatClosed = ({ loading, loadError }: Pick<ChatState, 'loading' | 'loadError'>): boolean =>
+  loading || loadError !== null
+
+/** Why the open conversation cannot be left just now; a text key. */
+export function whyTiedUp({ compacting, phase }: Pick<ChatState, 'compacting' | 'phase'>): string {
+  if (compacting) return '正在压缩上下文，稍候再切换'
+  return phase === 'idle' ? '正在发送中，请稍候再切换' : '正在回答中，请先停止生成再切换'
 }
 
 /** The attachments of a question as it is stored and shown, without their texts. */

@@ -1,5 +1,6 @@
 import type { SuggestionChip } from '../../core/api/types'
 import { deviceStorage } from '../../core/storage/safe'
+import { readTextList } from '../state/textList'
 
 export const SUGGEST_HABIT_KEY_PREFIX = 'qc.vnext.suggest.habit.'
 export const SUGGEST_RECENT_KEY_PREFIX = 'qc.vnext.suggest.recent.'
@@ -17,10 +18,8 @@ export const setCreationHabit = (userId: string, habit: CreationHabit): void =>
   void deviceStorage.set(SUGGEST_HABIT_KEY_PREFIX + userId, habit)
 
 /** The newest first. */
-export function readRecentSuggestions(userId: string): string[] {
-  const stored = deviceStorage.getJson(SUGGEST_RECENT_KEY_PREFIX + userId)
-  return Array.isArray(stored) ? stored.filter(id => typeof id === 'string') : []
-}
+export const readRecentSuggestions = (userId: string): string[] =>
+  readTextList(SUGGEST_RECENT_KEY_PREFIX + userId)
 
 export function writeRecentSuggestions(userId: string, shown: readonly string[]): void {
   const earlier = readRecentSuggestions(userId).filter(id => !shown.includes(id))

@@ -1,4 +1,4 @@
-import { isContextWarning, isHeavyContext } from '../rules/tokenEstimate'
+import { isHeavyContext, isNearContextLimit } from '../rules/tokenEstimate'
 import type { ContextStats } from '../state/chatState'
 
 export interface ContextUsage {
@@ -14,8 +14,6 @@ export interface ContextUsage {
   readonly warning: 'heavy' | 'full' | null
 }
 
-const NEARLY_FULL = 0.8
-
 export function contextUsage(
   stats: ContextStats,
   platformTokens: number,
@@ -27,13 +25,12 @@ export function contextUsage(
   const shareOf = (tokens: number) => (window > 0 ? Math.min(1, tokens / window) : 0)
   const usedShare = shareOf(used)
   const totalShare = shareOf(withDraft)
-  const isJustHeavy = isHeavyContext(withDraft) && totalShare <= NEARLY_FULL
   return {
     used,
     withDraft,
     usedShare,
     draftShare: Math.min(1 - usedShare, shareOf(draftTokens)),
     totalShare,
-    warning: isContextWarning(withDraft, window) ? (isJustHeavy ? 'heavy' : 'full') : null,
+    warning: isNearContextLimit(withDraft, window) ? 'full' : isHeavyContext(withDraft) ? 'heavy' : null,
   }
 }

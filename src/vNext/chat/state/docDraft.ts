@@ -1,4 +1,4 @@
-import type { ChatItem, DocJobMode } from '../../core/api/types'
+import type { DocJobMode } from '../../core/api/types'
 
 export type DocExportKind = 'docx' | 'pptx' | 'xlsx'
 
@@ -18,7 +18,8 @@ export interface DocSource {
 
 /** A job that still waits for its instruction. */
 export interface JobDraft {
-  readonly answer: ChatItem
+  /** The answer that it belongs to. */
+  readonly msgId: string
   readonly source: DocSource
   readonly mode: DocJobMode
 }

@@ -5,7 +5,7 @@ import { Banner, Spinner } from '../../shell/kit/ui'
 import { LazyPart, lazyPart } from '../../shell/kit/ui/LazyPart'
 import { LazyPartOffline } from '../../shell/kit/ui/LazyPartOffline'
 import { useChatPageState } from '../state/chatPage'
-import { useChat, useChatActions } from '../state/chatState'
+import { useChat } from '../state/chatState'
 import { readDocJobMarker } from './documents/docJobMarker'
 import { WalletLink } from './WalletLink'
 
@@ -48,19 +48,5 @@ function BalanceBanner() {
         {error.message}
       </Banner>
     )
-  )
-}
-
-/** Over the end of the messages while an answer is on its way. */
-export function StopPill() {
-  const { t } = useI18n()
-  const isAnswering = useChat(state => state.phase !== 'idle' && !state.compacting)
-  const { stop } = useChatActions()
-  if (!isAnswering) return null
-  return (
-    <button type="button" className="qc-stop" onClick={stop}>
-      <i />
-      {t('停止生成')}
-    </button>
   )
 }

@@ -14,6 +14,7 @@ import { routeHref } from '../../shell/kit/routing/route'
 import { IconButton, NewChatIcon } from '../../shell/kit/ui'
 import { CheckinBadge } from '../../wallet/checkinBadge'
 import { useComposerState } from '../composer/composerContext'
+import { isChatClosed } from '../rules/conversationRules'
 import { useChatPage } from '../state/chatPage'
 import { useChat } from '../state/chatState'
 import { useStory } from './story/useStory'
@@ -32,7 +33,7 @@ export function ChatHeader({ onShowList, wide, hasWorkbench }: ChatHeaderProps) 
   const { t } = useI18n()
   const page = useChatPage()
   const mode = useChat(state => state.mode)
-  const isClosed = useChat(state => state.loading || state.loadError !== null)
+  const isClosed = useChat(isChatClosed)
   const { user } = useSession()
   const { stage, card } = useStory()
   const { startNewChat } = useConversationNavigation()

@@ -20,7 +20,7 @@ import {
   shouldShowWorkbenchTour,
   subscribeWorkbenchLayout,
 } from '../workbenchLayout'
-import { Banners, StopPill } from './Banners'
+import { Banners } from './Banners'
 import { ChatHeader } from './ChatHeader'
 import './chatView.css'
 import { ChatPageContext, createChatPage, type Stage, useChatPage, useChatPageState } from '../state/chatPage'
@@ -28,10 +28,12 @@ import { trackChatViewport } from './layout/trackChatViewport'
 import { useWideShell } from './layout/useWideShell'
 import { MessageRegion } from './MessageRegion'
 import { PresetsError } from './PresetsError'
+import { StopPill } from './StopPill'
 import { DiceButton } from './story/DiceButton'
 import { StoryProvider, useStory } from './story/useStory'
 import { LazySurfaces } from './surfaces/LazySurfaces'
-import { useArrival, useClosedWebSearch } from './useArrival'
+import { useArrival } from './useArrival'
+import { useClosedWebSearch } from './useClosedWebSearch'
 import { useConversationNavigation } from './useConversationNavigation'
 import { useMessageTools } from './useMessageTools'
 

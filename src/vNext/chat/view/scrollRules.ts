@@ -5,7 +5,7 @@ export const STICK_PX = 80
 /** Further from the end than this, the ways back to other messages show. */
 export const FAR_PX = 160
 /** Free above a message that was scrolled to. */
-export const ROW_GAP_PX = 8
+const ROW_GAP_PX = 8
 export const LOCATE_GAP_PX = 60
 
 export interface ScrollPlace {

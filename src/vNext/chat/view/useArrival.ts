@@ -6,7 +6,6 @@ import { formatMoney } from '../../shell/kit/format'
 import { whenPageIsFree } from '../../shell/kit/guides/freePage'
 import { navigateTo } from '../../shell/kit/routing/route'
 import { useToast } from '../../shell/kit/ui'
-import { useComposer, useComposerState } from '../composer/composerContext'
 import { useChatPage } from '../state/chatPage'
 import { useChat } from '../state/chatState'
 import { useStory } from './story/useStory'
@@ -40,21 +39,4 @@ export function useArrival(): void {
     setChatHandoff(userId, { conversation })
     navigateTo('/tavern')
   }, [isMisplaced, userId, conversation])
-}
-
-/** An answer that could not search tells that nobody can: the composer stops offering it. */
-export function useClosedWebSearch(): void {
-  const { t } = useI18n()
-  const toast = useToast()
-  const composer = useComposer()
-  const isKnown = useComposerState(state => state.searchClosed)
-  const isClosed = useChat(
-    ({ items, itemsFromCache }) =>
-      !isKnown && !itemsFromCache && items.some(item => item.searchStatus === 'unconfigured'),
-  )
-  useEffect(() => {
-    if (!isClosed) return
-    composer.closeWebSearch()
-    toast(t('联网搜索暂未开通，已为本次对话关闭；开通前提问不会联网'))
-  }, [isClosed, composer, toast, t])
 }

@@ -2,6 +2,7 @@ import type { Conversation } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useToast } from '../../shell/kit/ui'
 import { useComposer } from '../composer/composerContext'
+import { whyTiedUp } from '../rules/conversationRules'
 import { useChatPage } from '../state/chatPage'
 import { useChatActions, useChatSnapshot } from '../state/chatState'
 
@@ -14,11 +15,7 @@ export function useConversationNavigation() {
   const chat = useChatSnapshot()
   const { newChat, switchConversation } = useChatActions()
 
-  const refuse = () => {
-    const { compacting, phase } = chat()
-    if (compacting) toast(t('正在压缩上下文，稍候再切换'))
-    else toast(t(phase === 'idle' ? '正在发送中，请稍候再切换' : '正在回答中，请先停止生成再切换'))
-  }
+  const refuse = () => toast(t(whyTiedUp(chat())))
   return {
     startNewChat() {
       if (newChat()) page.close()

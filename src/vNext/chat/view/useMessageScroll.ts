@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useToast } from '../../shell/kit/ui'
+import { isChatClosed } from '../rules/conversationRules'
 import { useChat, useChatActions } from '../state/chatState'
 import { createMessageScroller, type MessageScroller, rowOf } from './messageScroller'
 import { LOCATE_GAP_PX, locateMessage, type ScrollPlace } from './scrollRules'
@@ -58,7 +59,7 @@ export function useMessageScroll(
   const conversationId = useChat(state => state.conversation?.id ?? null)
   const items = useChat(state => state.items)
   const phase = useChat(state => state.phase)
-  const isShown = useChat(state => !state.loading && state.loadError === null)
+  const isShown = !useChat(isChatClosed)
   const isAsking = useChat(state => state.phase !== 'idle' && !state.compacting)
   const wasAsking = useRef(isAsking)
   const lastConversation = useRef(conversationId)

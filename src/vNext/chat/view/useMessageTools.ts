@@ -8,6 +8,7 @@ import { navigateTo } from '../../shell/kit/routing/route'
 import { useToast } from '../../shell/kit/ui'
 import { useComposer } from '../composer/composerContext'
 import type { MessageActions } from '../message/messageActions'
+import { findModel } from '../rules/activeModel'
 import { readableText } from '../rules/readableText'
 import { useChatPage } from '../state/chatPage'
 import { useChatActions, useChatSnapshot } from '../state/chatState'
@@ -49,14 +50,12 @@ export function useMessageTools(): {
         return isCopied
       },
       feedback(item) {
-        const { models, groups } = chat()
-        const known = [...models, ...(groups ?? []).flatMap(group => group.models)]
         const answer = readableText(item).trim()
         const excerpt = cutText(answer, EXCERPT_CHARS) + (answer.length > EXCERPT_CHARS ? '…' : '')
         const text = translate(
           '【关于一条 AI 回答的反馈】\n模型：{model}\n回答摘录：{excerpt}\n\n我的反馈：',
           {
-            model: known.find(({ id }) => id === item.model)?.displayName ?? item.model ?? '',
+            model: findModel(chat(), item.model)?.displayName ?? item.model ?? '',
             excerpt,
           },
         )

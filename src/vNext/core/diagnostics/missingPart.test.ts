@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
-import { fetchPart, fetchTool, isClaimed } from './missingPart'
+import { fetchPart, isClaimed } from './missingPart'
+import { fetchTool } from './missingTool'
 import type { Recovery } from './recovery'
 
 const missing = () => new TypeError('Failed to fetch dynamically imported module: https://qc.example/a.js')
@@ -27,12 +28,18 @@ it('does not take a part that crashes for one that is missing', async () => {
   expect(recover).not.toHaveBeenCalled()
 })
 
-it('asks once more for a tool before the page is renewed for it', async () => {
-  const [first, second] = [missing(), missing()]
+it('asks once more for a tool, then says why it is missing instead of renewing the page', async () => {
+  const failures = [missing(), missing(), missing(), missing()]
   const load = vi.fn(async () => 'tool')
-  load.mockRejectedValueOnce(first)
+  const failTwice = () => failures.splice(0, 2).map(error => load.mockRejectedValueOnce(error) && error)
+  load.mockRejectedValueOnce(missing())
   expect(await fetchTool(load, async () => true)).toBe('tool')
-  load.mockRejectedValueOnce(first).mockRejectedValueOnce(second)
-  await expect(fetchTool(load, async () => true)).rejects.toBe(second)
-  expect([first, second].map(isClaimed)).toEqual([true, false])
+  for (const [isServed, reason] of [
+    [true, /新版本/],
+    [false, /网络/],
+  ] as const) {
+    const errors = failTwice()
+    await expect(fetchTool(load, async () => isServed)).rejects.toThrow(reason)
+    expect(errors.every(isClaimed)).toBe(true)
+  }
 })

@@ -11,11 +11,8 @@ export function claimFailure(error: unknown): void {
 export const isClaimed = (error: unknown): boolean =>
   typeof error === 'object' && error !== null && claimed.has(error)
 
-/**
- * Fetches what the page needs for one task, and tells whoever began that task when it cannot be had. A connection that
- * was away for a moment is no reason to renew the page.
- */
-export async function fetchTool<Tool>(load: () => Promise<Tool>, isServed = isPageServed): Promise<Tool> {
+/** Asks once more for what could not be fetched: a connection that was away for a moment is no reason to leave the page. */
+export async function fetchTwice<Part>(load: () => Promise<Part>, isServed = isPageServed): Promise<Part> {
   try {
     return await load()
   } catch (error) {

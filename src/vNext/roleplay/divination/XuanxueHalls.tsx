@@ -1,12 +1,13 @@
 import { ChevronRight, Info } from 'lucide-react'
 import type { Conversation } from '../../core/api/types'
 import { useSession } from '../../core/contexts'
-import { setChatHandoff } from '../../core/flags/handoffs'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { formatDateTime } from '../../shell/kit/format'
 import { navigateTo } from '../../shell/kit/routing/route'
 import { ErrorState, Spinner, StateBlock } from '../../shell/kit/ui'
 import { BackToChat } from '../hall/BackToChat'
 import { type Guard, useGuardedAction } from '../hall/useGuardedAction'
+import { handOverStory } from '../hall/useRoleStart'
 import { setWorldTheme } from '../worldTheme'
 import type { Hall, Ticket } from './halls'
 import { useXuanxueEnter } from './useXuanxueEnter'
@@ -47,7 +48,7 @@ export function XuanxueHalls({
 
   const openTicket = ({ conversation, hall }: Ticket) => {
     setWorldTheme(hall.meta.world)
-    if (userId !== undefined) setChatHandoff(userId, { conversation })
+    if (userId !== undefined) handOverStory(userId, conversation)
     navigateTo('/chat')
   }
 
@@ -151,12 +152,14 @@ function HallDoor({ hall: { meta, card }, isEntering, disabled, onEnter }: HallD
 
 function TicketSlip({ ticket, onOpen }: { readonly ticket: Ticket; readonly onOpen: () => void }) {
   const { conversation, hall } = ticket
+  const { title, updatedAt } = conversation
   return (
     <button type="button" className="qc-xx-ticket" data-world={hall.meta.world} onClick={onOpen}>
       <i>{hall.meta.emblem}</i>
       <span>
-        <b className="qc-ellipsis">{conversation.title}</b>
-        <small>{hall.card.name}</small>
+        <b className="qc-ellipsis">{title}</b>
+        {/* Readings named after their hall are told apart by their time. */}
+        <small>{title === hall.card.name ? formatDateTime(updatedAt) : hall.card.name}</small>
       </span>
       <ChevronRight size={16} className="qc-icon" />
     </button>

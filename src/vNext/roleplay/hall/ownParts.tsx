@@ -1,4 +1,6 @@
 import type { ComponentProps } from 'react'
+import { createNetworkError } from '../../core/errors'
+import { ErrorState } from '../../shell/kit/ui'
 import { LazyPart, lazyPart } from '../../shell/kit/ui/LazyPart'
 import { LazyPartOffline } from '../../shell/kit/ui/LazyPartOffline'
 import type { CharacterEditorSheet as Editor } from '../own/CharacterEditorSheet'
@@ -16,7 +18,20 @@ const worldBook = lazyPart(() => import('../own/WorldBookSheet'), 'WorldBookShee
 const offline = (retry: () => void) => <LazyPartOffline onRetry={retry} />
 
 export const MyCharactersPanel = (props: ComponentProps<typeof Characters>) => (
-  <LazyPart source={characters} fallback={<HallSpinner />} offline={offline} {...props} />
+  <LazyPart
+    source={characters}
+    fallback={<HallSpinner />}
+    offline={retry => (
+      <ErrorState
+        error={createNetworkError()}
+        onRetry={() => {
+          retry()
+          props.state.reload()
+        }}
+      />
+    )}
+    {...props}
+  />
 )
 
 export const CharacterEditorSheet = (props: ComponentProps<typeof Editor>) => (

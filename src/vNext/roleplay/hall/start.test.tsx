@@ -5,7 +5,8 @@ import { demoUser } from '../../core/demo/session'
 import { createApiError } from '../../core/errors'
 import { takeChatHandoff } from '../../core/flags/handoffs'
 import { type Answer, laterAnswer, openTestPart, type TestPage } from '../../testing/openTestPart'
-import { useStartRoleplay } from './useStartRoleplay'
+import { conversation } from '../../testing/records/conversations'
+import { useResumeRoleplay, useStartRoleplay } from './useStartRoleplay'
 
 let answers: Answer<RoleplayStart>[]
 let page: TestPage
@@ -22,6 +23,7 @@ const fail = () =>
 
 function Cards() {
   const { start, startingId } = useStartRoleplay()
+  const resume = useResumeRoleplay()
   return (
     <>
       {['a', 'b'].map(id => (
@@ -29,6 +31,11 @@ function Cards() {
           {id}
         </button>
       ))}
+      <button
+        type="button"
+        aria-label="a 续上回"
+        onClick={() => resume(conversation({ id: 'v1', characterId: 'a' }))}
+      />
       <output>{startingId}</output>
     </>
   )
@@ -83,4 +90,13 @@ it('makes no second story when the card is closed and opened again meanwhile', a
   await page.click('a')
   const [first, again] = keys()
   expect(again).toBe(first)
+})
+
+it('begins another story once the one whose answer was lost has been opened from a list', async () => {
+  await page.click('a')
+  await fail()
+  await page.click('a 续上回')
+  await page.click('a')
+  const [lost, another] = keys()
+  expect(another).not.toBe(lost)
 })

@@ -33,6 +33,12 @@ forgetWithUser(() => {
   pending = null
 })
 
+/** Leads the chat into a story that was found in a list. Whoever presses its card again wants another one. */
+export function handOverStory(userId: string, conversation: Conversation): void {
+  if (pending?.cardId === conversation.characterId) pending = null
+  setChatHandoff(userId, { conversation })
+}
+
 /** The way from a card into its story: one at a time, and never for a user who is gone. */
 export function useRoleStart() {
   const api = useApi()

@@ -1,9 +1,8 @@
 import { useCallback } from 'react'
 import type { Conversation, RoleCard } from '../../core/api/types'
 import { useApi, useSession } from '../../core/contexts'
-import { setChatHandoff } from '../../core/flags/handoffs'
 import { navigateTo } from '../../shell/kit/routing/route'
-import { useRoleStart } from './useRoleStart'
+import { handOverStory, useRoleStart } from './useRoleStart'
 
 /** Begins a new story with a character or script, in the user's preferred model. */
 export function useStartRoleplay() {
@@ -30,7 +29,7 @@ export function useResumeRoleplay(): (conversation: Conversation) => void {
   return useCallback(
     conversation => {
       if (userId === undefined) return
-      setChatHandoff(userId, { conversation })
+      handOverStory(userId, conversation)
       navigateTo('/tavern')
     },
     [userId],

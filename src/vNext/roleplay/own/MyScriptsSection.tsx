@@ -34,6 +34,7 @@ export function MyScriptsSection({ state, found, gate, onOpen, onEdit, onLore }:
             key={script.id}
             hidden={found?.includes(script) === false}
             script={script}
+            isLoading={state.status === 'loading'}
             canPublish={gate.ugcPublishEnabled}
             onOpen={onOpen}
             onEdit={onEdit}

@@ -1,4 +1,4 @@
-import { useRef } from 'react'
+import { useRef, useState } from 'react'
 import type { OwnerRoleCard } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
@@ -14,6 +14,8 @@ import { coverFindings, publishStateOf } from './publishState'
 interface OwnScriptRowProps {
   readonly hidden: boolean
   readonly script: OwnerRoleCard
+  /** A newer reading of it is on its way. */
+  readonly isLoading: boolean
   readonly canPublish: boolean
   readonly onOpen: (cardId: string) => void
   readonly onEdit: (script: OwnerRoleCard) => void
@@ -32,6 +34,7 @@ interface Step {
 export function OwnScriptRow({
   hidden,
   script,
+  isLoading,
   canPublish,
   onOpen,
   onEdit,
@@ -44,7 +47,7 @@ export function OwnScriptRow({
   const { label, tone } = publishStateOf(script)
   const findings = coverFindings(script)
   const cover = useRef<HTMLInputElement>(null)
-  const steps = useScriptSteps(script, onChanged)
+  const steps = useScriptSteps(script, isLoading, onChanged)
   const isPending = publishRequest?.status === 'pending'
   const canRequest = canPublish && status !== 'published' && !isPending
 
@@ -105,14 +108,18 @@ export function OwnScriptRow({
 const OUTDATED: readonly unknown[] = [404, 409]
 
 /** One thing at a time for each script; the others are not held up by it. */
-function useScriptSteps({ id }: OwnerRoleCard, onChanged: () => void) {
+function useScriptSteps(script: OwnerRoleCard, isLoading: boolean, onChanged: () => void) {
+  const { id } = script
   const { t } = useI18n()
   const { roleplay } = useApi()
   const toast = useToast()
+  // As it was before the last step: what it offers then is out of date.
+  const [outdated, setOutdated] = useState<OwnerRoleCard | null>(null)
   const { run, busy } = useAction({
     send: (step: Step) => step.send(),
     onDone: ({ text, ms }) => {
       toast(text, ms)
+      setOutdated(script)
       onChanged()
     },
     onFail: ({ message, status }, { failureMs }) => {
@@ -124,7 +131,7 @@ function useScriptSteps({ id }: OwnerRoleCard, onChanged: () => void) {
   })
 
   return {
-    busy,
+    busy: busy || (isLoading && outdated === script),
     changeCover: (file: File) =>
       run({
         send: async () => {

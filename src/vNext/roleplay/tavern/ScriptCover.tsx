@@ -53,6 +53,10 @@ function Book({
     '--seal': design.sealBg,
     '--seal-ink': design.sealInk,
   } as CSSProperties
+  // Where there is no room for one line, the kind of the work takes the second.
+  const [genre, kind] = [design.tag, design.isFan ? '同人' : '文字冒险'].map(key =>
+    t(key).replaceAll(' ', '\u00a0'),
+  )
   const longFrom = LONG_TITLE_CHARS[design.vertical ? 'vertical' : 'horizontal']
   return (
     <span
@@ -62,7 +66,7 @@ function Book({
       data-genre={design.world}
     >
       <b className={classes([...design.core].length >= longFrom && 'is-long')}>{design.core}</b>
-      <small>{`${t(design.tag)} · ${t(design.isFan ? '同人' : '文字冒险')}`}</small>
+      <small>{`${genre}\u00a0· ${kind}`}</small>
       <i>{design.seal}</i>
     </span>
   )

@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react'
+import { type CSSProperties, useEffect, useState } from 'react'
 import { isPageServed } from '../../core/diagnostics/pageServed'
 import { clearResponseCaches, startCrashRecovery } from '../../core/diagnostics/recovery'
 import { useI18n } from '../../core/i18n/LanguageProvider'
@@ -41,7 +41,7 @@ function Starting() {
   }, [])
 
   return (
-    <div className="qc-boot is-starting" style={{ animationDelay: `${calmMs}ms` }}>
+    <div className="qc-boot is-starting" style={{ '--calm': `${calmMs}ms` } as CSSProperties}>
       <Spinner size={24} />
       <p role="status">{t('正在启动栖川…')}</p>
       {isSlow && (

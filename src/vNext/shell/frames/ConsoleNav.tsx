@@ -10,7 +10,6 @@ import { ReplacingLink } from '../kit/ui/ReplacingLink'
 import { SpotlightDot } from '../kit/ui/SpotlightDot'
 import { CONSOLE_NAV_ALIASES, type ConsoleEntry, consoleNavGroups } from './consoleEntries'
 import { SignOutButton } from './SignOutButton'
-import '../kit/ui/avatar.css'
 
 /** The console's side column; `active` is the path of the entry to light. */
 export function ConsoleNav({ active }: { readonly active: string }) {

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { isNativeApp } from '../../core/device/platform'
 import { classes } from '../kit/ui/classes'
 import { LazyPart, lazyPart } from '../kit/ui/LazyPart'
+import '../kit/ui/avatar.css'
 import '../kit/ui/consoleNav.css'
 import './frame.css'
 

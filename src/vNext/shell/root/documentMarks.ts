@@ -2,11 +2,14 @@ import { useEffect, useLayoutEffect } from 'react'
 import { paintTheme, type ResolvedTheme, THEME_COLORS } from '../kit/theme/theme'
 
 const FIRST_MOMENT_MS = 300
+/** The page's own mark turns by then, and goes on without a gap: see index.html. */
+const SLOW_START_MS = 1000
 const PAGE_TURN_MS = 420
 
 /** What stands in for the page waits for a moment: most starts and reloads are over by then. */
 export function useFirstMoment(): void {
   useLayoutEffect(() => {
+    if (performance.now() > SLOW_START_MS) return
     const { classList } = document.documentElement
     classList.add('is-first-moment')
     const end = () => classList.remove('is-first-moment')

@@ -5,6 +5,7 @@ import { makeUserSwitchGuard, wipeTabData } from '../../core/storage/wipe'
 import { forgetPageBehind } from '../kit/routing/historyEntry'
 import { leaveSignIn } from '../kit/routing/leaveSignIn'
 import { isProtectedPath, replaceHash, signInHref } from '../kit/routing/route'
+import { useHistoryEntryId } from '../kit/routing/useHashRoute'
 
 /** Removes the local data of a user who has left, by a sign-out or a change of account. */
 export function useUserSwitchWipe(userId: string | null): void {
@@ -31,17 +32,16 @@ interface SignInRedirectInput {
 
 export function useSignInRedirect({ booted, user, path }: SignInRedirectInput): void {
   const signedIn = user !== null
-  const wasSignedOut = useRef(false)
+  const entryId = useHistoryEntryId()
+  /** The steps of the history that nobody was signed in on. */
+  const signedOutOn = useRef(new Set<string>())
   useEffect(() => {
-    if (!signedIn) wasSignedOut.current = true
+    if (!signedIn) signedOutOn.current.add(entryId)
     if (!booted) return
     markSessionSeen(signedIn)
-    if (signedIn && wasSignedOut.current) {
-      wasSignedOut.current = false
-      // Another tab may have signed in while this one showed the form.
-      leaveSignIn()
-    }
+    // Another tab may have signed in while this one showed the form, or "back" finds one that is over.
+    if (signedIn && signedOutOn.current.has(entryId)) leaveSignIn()
     if (signedIn || !isProtectedPath(path)) return
     replaceHash(signInHref('/login', path, detectSessionExpiry()))
-  }, [booted, signedIn, path])
+  }, [booted, signedIn, path, entryId])
 }

@@ -34,7 +34,7 @@ export function RouteSwitch({ path, authed, isAdmin, mustChangePassword }: Route
   const scenario = useMockScenario()
   // Who works in the console opens other pages of the console next, and those load when asked for.
   usePressedPage()
-  usePagesAhead(authed && !mustChangePassword && !isAdminPath(path))
+  usePagesAhead(!mustChangePassword && !isAdminPath(path), authed)
 
   if (!authed && isProtectedPath(path)) return null
   if (authed && mustChangePassword) {

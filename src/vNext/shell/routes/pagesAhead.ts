@@ -34,11 +34,12 @@ export function preloadFirstPage(isSignedIn: boolean, mustChangePassword = false
 }
 
 /** Fetches the likely next pages while the browser has nothing better to do. */
-export function usePagesAhead(enabled: boolean): void {
+export function usePagesAhead(enabled: boolean, isSignedIn: boolean): void {
   useEffect(() => {
     if (!enabled || savesData()) return
     let cancelled = false
-    const waiting = [...LIKELY_NEXT]
+    // Whoever signs in comes to the chat.
+    const waiting = isSignedIn ? [...LIKELY_NEXT] : LIKELY_NEXT.slice(0, 1)
     const fetchNext = async () => {
       const path = waiting.shift()
       if (!path || cancelled) return
@@ -49,7 +50,7 @@ export function usePagesAhead(enabled: boolean): void {
     return () => {
       cancelled = true
     }
-  }, [enabled])
+  }, [enabled, isSignedIn])
 }
 
 /** Fetches the page behind a link while the mouse button is still down. */

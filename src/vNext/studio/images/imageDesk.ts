@@ -12,6 +12,7 @@ import {
   registerGenerationTask,
   requestNotificationPermission,
 } from '../../shell/kit/inbox'
+import { onePerUser } from '../shared/onePerUser'
 import { isDefiniteFailure, isOutcomeUnknownCode } from '../shared/outcomes'
 import {
   claimImages,
@@ -71,15 +72,7 @@ export interface ImageDesk {
   open(page: ImageDeskPage): () => void
 }
 
-const desks = new WeakMap<QichuanApi, Map<string, ImageDesk>>()
-
-export function imageDeskOf(api: QichuanApi, userId: string): ImageDesk {
-  const ofApi = desks.get(api) ?? new Map<string, ImageDesk>()
-  desks.set(api, ofApi)
-  const desk = ofApi.get(userId) ?? createImageDesk(api, userId)
-  ofApi.set(userId, desk)
-  return desk
-}
+export const imageDeskOf = onePerUser(createImageDesk)
 
 function createImageDesk(api: QichuanApi, userId: string): ImageDesk {
   const store = createStore<ImageRun>(() => ({ phase: 'idle' }))

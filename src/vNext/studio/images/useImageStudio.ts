@@ -5,9 +5,9 @@ import { useApi, useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useLatest } from '../../shell/kit/data/useLatest'
 import { formatMoney } from '../../shell/kit/format'
-import { setGenerationWatcher } from '../../shell/kit/inbox'
 import { isModelUp } from '../../shell/kit/models'
 import { useToast } from '../../shell/kit/ui'
+import { useGenerationWatch } from '../shared/useGenerationWatch'
 import { useStudioModels } from '../shared/useStudioModels'
 import { useWallet } from '../shared/useWallet'
 import { useImageWorks } from '../works/useImageWorks'
@@ -53,11 +53,11 @@ export function useImageStudio(form: ImageForm) {
     model !== undefined &&
     isFormReady(state, { refSupported, generating: isGenerating, insufficient: isPoor })
 
+  useGenerationWatch(userId, 'image')
   const latest = useLatest({ works, form, wallet })
   useEffect(() => {
     if (!userId) return
-    setGenerationWatcher(userId, 'image', true)
-    const close = desk.open({
+    return desk.open({
       save: (images, edit) => latest.current.works.save(images, edit),
       onStart: () => latest.current.works.makeRoom(),
       onDone: ({ items, usage, wallet }, order) => {
@@ -82,10 +82,6 @@ export function useImageStudio(form: ImageForm) {
         works.showResults(images)
       },
     })
-    return () => {
-      setGenerationWatcher(userId, 'image', false)
-      close()
-    }
   }, [desk, userId, latest, toast, t])
 
   return {

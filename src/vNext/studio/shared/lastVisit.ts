@@ -1,5 +1,5 @@
-import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { ModelList, VideoSample, VideoTask } from '../../core/api/types'
+import { onePerUser } from './onePerUser'
 
 /** What one user saw last in the studios: who comes back sees what is running before anything is loaded. */
 export interface LastVisit {
@@ -10,12 +10,4 @@ export interface LastVisit {
   lines: Readonly<Record<string, string>>
 }
 
-const visits = new WeakMap<QichuanApi, Map<string, LastVisit>>()
-
-export function lastVisitOf(api: QichuanApi, userId: string): LastVisit {
-  const ofApi = visits.get(api) ?? new Map<string, LastVisit>()
-  visits.set(api, ofApi)
-  const visit = ofApi.get(userId) ?? { running: [], lines: {} }
-  ofApi.set(userId, visit)
-  return visit
-}
+export const lastVisitOf = onePerUser((): LastVisit => ({ running: [], lines: {} }))

@@ -10,6 +10,7 @@ import { registerGenerationTask, requestNotificationPermission } from '../../she
 import { Loaded, PageHeader, prefersReducedMotion, Screen, Skeleton, TabLine } from '../../shell/kit/ui'
 import { LazyPart } from '../../shell/kit/ui/LazyPart'
 import { SpotlightDot } from '../../shell/kit/ui/SpotlightDot'
+import { useGenerationWatch } from '../shared/useGenerationWatch'
 import { useStudioModels } from '../shared/useStudioModels'
 import { useWallet } from '../shared/useWallet'
 import { SingleShot } from './create/SingleShot'
@@ -22,7 +23,6 @@ import { TasksSection } from './tasks/TasksSection'
 import { useVideoTasks } from './tasks/useVideoTasks'
 import { useShotLines } from './useShotLines'
 import { useStudioTab } from './useStudioTab'
-import { useVideoWatch } from './useVideoWatch'
 import './videoStudio.css'
 import { isDubbingModel, isStoryModel, isVideoModel } from './videoModels'
 import { useUnseenWorks } from './works/useUnseenWorks'
@@ -70,7 +70,7 @@ function VideoStudio({ userId }: { userId: string }) {
     setWallet(wallet)
     page.select('tasks')
   })
-  useVideoWatch(userId)
+  useGenerationWatch(userId, 'video')
 
   const promptField = useRef<HTMLTextAreaElement>(null)
   const { showForm } = page

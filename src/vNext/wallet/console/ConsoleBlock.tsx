@@ -3,6 +3,7 @@ import type { ReactNode } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import type { AsyncResourceState } from '../../shell/kit/data/useAsyncResource'
 import { BlockLoadError, Button, Card, ErrorState, StaleDataNotice } from '../../shell/kit/ui'
+import { useBackOnline } from '../useBackOnline'
 
 type Resource = AsyncResourceState<unknown>
 
@@ -17,14 +18,17 @@ export const reloadAll = (resources: readonly Resource[]): void => {
 /** Two failures or more are told once, at the top; the blocks then only say that they are among them. */
 export function ConsoleLoadErrors({ failures }: { failures: readonly Resource[] }) {
   const { t } = useI18n()
-  if (failures.length < 2) return null
+  const isShown = failures.length > 1
+  const retry = () => reloadAll(failures)
+  useBackOnline(() => isShown && retry())
+  if (!isShown) return null
   return (
     <Card>
       <div className="qc-state-block is-danger" role="alert">
         <CircleAlert size={24} className="qc-icon" />
         <h3>{t('有 {n} 块数据没能加载出来', { n: failures.length })}</h3>
         <p>{failures[0]?.error?.message}</p>
-        <Button variant="ghost" small onClick={() => reloadAll(failures)}>
+        <Button variant="ghost" small onClick={retry}>
           {t('全部重试')}
         </Button>
       </div>

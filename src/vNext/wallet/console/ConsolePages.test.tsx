@@ -41,7 +41,8 @@ it('tells a single failure in its place, and several ones once', async () => {
   expect(page.text().match(/这块数据没能加载出来/g)).toHaveLength(2)
 
   page.replace({ wallet: { get: async () => wallet() }, usage: { daily: async () => report(30) } })
-  await page.click('全部重试')
+  expect(page.has('全部重试')).toBe(true)
+  await page.perform(() => window.dispatchEvent(new Event('online')))
   await page.until('近 30 日累计')
   expect(page.text()).toContain('可用余额')
 })

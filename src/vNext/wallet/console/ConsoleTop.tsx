@@ -16,7 +16,7 @@ export function ConsoleTop({ title, sub, children }: ConsoleTopProps) {
         <h1>{title}</h1>
         {sub}
       </div>
-      {children}
+      <div className="qc-console-top-do">{children}</div>
     </header>
   )
 }

@@ -2,7 +2,7 @@ import type { DailyUsage, ModelUsage } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { formatGroupedNumber, formatMoney } from '../../shell/kit/format'
 import { Kpi } from '../../shell/kit/ui'
-import { DurationFigure } from './Figure'
+import { DurationFigure, MoneyFigure } from './Figure'
 import { averageCost, averageDurationMs, sumOf } from './figures'
 
 interface DashboardKpisProps {
@@ -17,7 +17,11 @@ export function DashboardKpis({ points, byModel }: DashboardKpisProps) {
   const cost = sumOf(points, 'costMicrounits')
   return (
     <section className="qc-kpis" aria-label={t('近 {n} 天关键指标', { n })}>
-      <Kpi label={t('期内消耗')} value={formatMoney(cost)} sub={t('近 {n} 天', { n })} />
+      <Kpi
+        label={t('期内消耗')}
+        value={<MoneyFigure>{formatMoney(cost)}</MoneyFigure>}
+        sub={t('近 {n} 天', { n })}
+      />
       <Kpi
         label={t('期内请求')}
         value={formatGroupedNumber(sumOf(points, 'requests'))}

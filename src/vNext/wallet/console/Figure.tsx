@@ -1,4 +1,6 @@
+import type { CSSProperties } from 'react'
 import { formatDuration, NO_VALUE } from '../../shell/kit/format'
+import './figure.css'
 
 /** A number with its unit small behind it. Languages without a word for the unit have none. */
 export function Figure({ value, unit }: { value: string; unit: string }) {
@@ -7,6 +9,15 @@ export function Figure({ value, unit }: { value: string; unit: string }) {
       {value}
       {unit && <small>{unit}</small>}
     </>
+  )
+}
+
+/** An amount to the last decimal: the longer it is, the smaller, since one broken in two reads as another. */
+export function MoneyFigure({ children }: { children: string }) {
+  return (
+    <span className="qc-money-figure" style={{ '--length': children.length } as CSSProperties}>
+      {children}
+    </span>
   )
 }
 

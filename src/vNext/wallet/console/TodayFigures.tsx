@@ -2,7 +2,7 @@ import type { UsageOverview } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { formatGroupedNumber, formatMoney } from '../../shell/kit/format'
 import { Kpi } from '../../shell/kit/ui'
-import { DurationFigure, Figure } from './Figure'
+import { DurationFigure, Figure, MoneyFigure } from './Figure'
 
 export function TodayFigures({ figures }: { figures: UsageOverview }) {
   const { t } = useI18n()
@@ -11,7 +11,7 @@ export function TodayFigures({ figures }: { figures: UsageOverview }) {
     <section className="qc-kpis" aria-label={t('今日统计')}>
       <Kpi
         label={t('今日消耗')}
-        value={formatMoney(today.costMicrounits)}
+        value={<MoneyFigure>{formatMoney(today.costMicrounits)}</MoneyFigure>}
         sub={t('本月累计 {amount}', { amount: formatMoney(month.costMicrounits) })}
       />
       <Kpi

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { Button, Form, TextInput } from '../../../shell/kit/ui'
+import { useRevealed } from '../../../wallet/useRevealed'
 
 const EMOJI_AVATAR_CHOICES = [
   ...['😀', '😄', '😊', '😎', '🤖', '🐱', '🐼', '🦊'],
@@ -11,8 +12,10 @@ export function EmojiPicker({ onPick }: { readonly onPick: (emoji: string) => vo
   const { t } = useI18n()
   const [draft, setDraft] = useState('')
   const isBlank = draft.trim() === ''
+  // On a phone it opens below the sheet's edge.
+  const picker = useRevealed<HTMLDivElement>()
   return (
-    <div className="qc-emoji-picker">
+    <div ref={picker} className="qc-emoji-picker">
       <div>
         {EMOJI_AVATAR_CHOICES.map(emoji => (
           <button

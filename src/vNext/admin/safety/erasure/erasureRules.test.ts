@@ -1,7 +1,6 @@
 import { expect, it } from 'vitest'
 import { erasureRequest } from '../../../testing/records/people'
-import { toLocalDateTimeInput } from '../../shared/localDateTime'
-import { dueAtFrom, isConfirmed, mergeRequests, proposedDueTime } from './erasureRules'
+import { dueAtFrom, isConfirmed, mergeRequests, proposedDueTime, toLocalDateTimeInput } from './erasureRules'
 
 const NOW = new Date('2026-09-15T09:30').getTime()
 const MINUTE = 60_000

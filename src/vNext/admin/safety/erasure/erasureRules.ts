@@ -41,6 +41,12 @@ export function proposedDueTime({ dueAt }: ErasureRequest, now: number): number 
   return Number.isNaN(due) ? now + DAY_MS : due
 }
 
+/** A moment as a field for date and time holds it: "2027-03-14T09:30", on this device's clock. */
+export function toLocalDateTimeInput(time: number): string {
+  const offset = new Date(time).getTimezoneOffset() * 60_000
+  return new Date(time - offset).toISOString().slice(0, 16)
+}
+
 /** What a date field holds, as the backend takes it; null unless it lies within the next thirty days. */
 export function dueAtFrom(localDateTime: string, now: number): string | null {
   const due = new Date(localDateTime)

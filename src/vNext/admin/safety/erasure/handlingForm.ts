@@ -1,6 +1,5 @@
 import type { ErasureRequest } from '../../../core/api/types'
-import { toLocalDateTimeInput } from '../../shared/localDateTime'
-import { proposedDueTime } from './erasureRules'
+import { proposedDueTime, toLocalDateTimeInput } from './erasureRules'
 import type { ErasureDesk } from './useErasureDesk'
 
 /** In drafts. */

@@ -4,7 +4,7 @@ import { formatGroupedNumber } from '../../../shell/kit/format'
 import { Button, Dialog, Field, TextArea } from '../../../shell/kit/ui'
 import { useChatSnapshot } from '../../state/chatState'
 import type { JobDraft } from '../../state/docDraft'
-import { answerKey, type DocDesk } from './docDesk'
+import type { DocDesk } from './docDesk'
 
 /** The texts are text keys. */
 const MODES = {
@@ -32,7 +32,7 @@ export function JobDialog({ desk, draft, onClose }: JobDialogProps) {
   const [shown, setShown] = useState<JobDraft | null>(null)
   if (draft !== shown) {
     setShown(draft)
-    if (draft) setInstruction(desk.wishFor({ ...draft, msgId: answerKey(draft.answer) }))
+    if (draft) setInstruction(desk.wishFor(draft))
   }
   const { title, hint } = MODES[draft?.mode ?? 'inplace']
 
@@ -40,9 +40,7 @@ export function JobDialog({ desk, draft, onClose }: JobDialogProps) {
     if (!draft) return
     const { activeModelId, activeGroupId } = chat()
     const isStarted = desk.start({
-      msgId: answerKey(draft.answer),
-      source: draft.source,
-      mode: draft.mode,
+      ...draft,
       instruction,
       model: activeModelId ?? '',
       group: activeGroupId,

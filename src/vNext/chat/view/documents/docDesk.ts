@@ -1,25 +1,18 @@
 import { createStore, type StoreApi } from 'zustand/vanilla'
 import type { QichuanApi } from '../../../core/api/QichuanApi'
 import type { ChatItem, DocJobInput, DocJobMode } from '../../../core/api/types'
+import { MissingToolError } from '../../../core/diagnostics/missingTool'
 import { toApiError, wasAnswered } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
 import { isTaskRunning } from '../../../core/taskStatus'
 import { answerOf } from '../../../shell/kit/data/lostAnswer'
 import { createSubmissionKey } from '../../../shell/kit/data/submissionKey'
-import { saveOrShareFile } from '../../../shell/kit/device/saveOrShareFile'
-import { type SaveOutcome, saveErrorToast } from '../../../shell/kit/device/saveOutcome'
+import { saveErrorToast } from '../../../shell/kit/device/saveOutcome'
 import type { ShowToast } from '../../../shell/kit/ui'
-import { exportMessageDocx, exportMessageMarkdown, exportMessagePptx } from '../../export/exportAnswer'
-import { exportMessageXlsx, isNoTableError, parseMarkdownTables } from '../../export/exportTables'
-import type { DocExportKind, DocSource } from '../../state/docDraft'
-import {
-  type DocJobMarker,
-  readDocJobMarker,
-  removeDocJobMarker,
-  type SavedSource,
-  writeDocJobMarker,
-} from './docJobMarker'
-import { splitFileName } from './docSource'
+import { isNoTableError } from '../../export/exportTables'
+import type { DocSource, JobDraft } from '../../state/docDraft'
+import { changedName, type DocResult, EXPORTERS, type ExportKind, saveDocResult } from './docFiles'
+import { type DocJobMarker, readDocJobMarker, removeDocJobMarker, writeDocJobMarker } from './docJobMarker'
 import { readDocWish, writeDocWish } from './docWishes'
 
 const POLL_MS = 1500
@@ -27,8 +20,6 @@ const RETRY_MS = 2500
 const HIDDEN_MS = 4000
 
 const EXPORT_FAILED_TEXT = '导出失败，请稍后再试'
-
-export type ExportKind = DocExportKind | 'md'
 
 /** The one document job that the page follows. */
 export interface DocJobState {
@@ -41,12 +32,9 @@ export interface DocJobState {
 }
 
 /** A finished document that could not be saved yet. */
-interface PendingDocResult {
+interface PendingDocResult extends DocResult {
+  /** The answer that it belongs to. */
   readonly msgId: string
-  readonly resultFileId: string
-  readonly resultName: string | null
-  readonly mode: DocJobMode
-  readonly source: SavedSource
 }
 
 export interface DocDeskState {
@@ -57,10 +45,7 @@ export interface DocDeskState {
   readonly balanceText: string | null
 }
 
-export interface DocOrder {
-  readonly msgId: string
-  readonly source: DocSource
-  readonly mode: DocJobMode
+export interface DocOrder extends JobDraft {
   readonly instruction: string
   readonly model: string
   readonly group: string | null
@@ -75,7 +60,7 @@ export interface DocDesk {
   /** Saves an answer as a file of the kind that its question came with. */
   saveLikeSource(source: DocSource, markdown: string): Promise<void>
   /** What was asked for and not accepted, else the question that came with the document. */
-  wishFor(order: Pick<DocOrder, 'msgId' | 'mode' | 'source'>): string
+  wishFor(draft: JobDraft): string
   /** False where the dialog has to stay open. */
   start(order: DocOrder): boolean
   saveAgain(): Promise<void>
@@ -92,13 +77,6 @@ export interface DocDeskTools {
 
 /** A stored message keeps its server id over reloads; its local one is gone with the page. */
 export const answerKey = ({ serverId, id }: ChatItem): string => serverId ?? id
-
-const EXPORTERS = {
-  docx: exportMessageDocx,
-  pptx: exportMessagePptx,
-  xlsx: exportMessageXlsx,
-  md: exportMessageMarkdown,
-} as const satisfies Record<ExportKind, (title: string, markdown: string) => Promise<SaveOutcome>>
 
 const messageOf = (error: unknown): string => (error instanceof Error ? error.message : '')
 
@@ -149,14 +127,12 @@ export function createDocDesk({ api, userId, toast, wait, isHidden }: DocDeskToo
         toast(text)
         isExported = true
       } catch (error) {
-        toast(isNoTableError(error) ? error.message : translate(EXPORT_FAILED_TEXT))
+        const isExplained = isNoTableError(error) || error instanceof MissingToolError
+        toast(isExplained ? error.message : translate(EXPORT_FAILED_TEXT))
       }
     })
     return isExported
   }
-
-  const changedName = (source: SavedSource) =>
-    translate('{name}-修改版', { name: splitFileName(source.name).base })
 
   const saveLikeSource: DocDesk['saveLikeSource'] = (source, markdown) =>
     whileExporting('doc', async () => {
@@ -168,24 +144,11 @@ export function createDocDesk({ api, userId, toast, wait, isHidden }: DocDeskToo
       }
     })
 
-  async function saveResult(result: PendingDocResult): Promise<SaveOutcome> {
-    const { resultFileId, resultName, mode, source } = result
-    const blob = await api.docs.content(resultFileId)
-    if (mode === 'inplace') {
-      const { base: name, extension: ext } = splitFileName(source.name)
-      return saveOrShareFile(blob, resultName ?? translate('{name}-原样式修改版.{ext}', { name, ext }))
-    }
-    const markdown = await blob.text()
-    const name = changedName(source)
-    const isTableless = source.exportKind === 'xlsx' && parseMarkdownTables(markdown).length === 0
-    return isTableless ? saveOrShareFile(blob, `${name}.md`) : EXPORTERS[source.exportKind](name, markdown)
-  }
-
   /** Saves a finished document, or keeps it for another try. */
   async function deliver(result: PendingDocResult, failureText: string): Promise<void> {
     const started = visit
     try {
-      const { kind, text } = await saveResult(result)
+      const { kind, text } = await saveDocResult(api, result)
       toast(text)
       const isSaved = kind !== 'cancelled'
       // Also when the page has gone on: the next visit must not save it once more.
@@ -310,7 +273,7 @@ export function createDocDesk({ api, userId, toast, wait, isHidden }: DocDeskToo
     },
     exportAnswer,
     saveLikeSource,
-    wishFor: order => (userId && readDocWish(userId, order)) ?? order.source.instruction,
+    wishFor: draft => (userId && readDocWish(userId, draft)) ?? draft.source.instruction,
     start,
     async saveAgain() {
       const { pendingResult } = held()

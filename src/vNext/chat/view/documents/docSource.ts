@@ -25,11 +25,3 @@ export function docSourceOf(answer: ChatItem, question: ChatItem | null): DocSou
     instruction: question.content.trim(),
   }
 }
-
-/** A name without its extension; a leading dot begins none. */
-export function splitFileName(name: string): { readonly base: string; readonly extension: string } {
-  const dot = name.lastIndexOf('.')
-  return dot > 0
-    ? { base: name.slice(0, dot), extension: name.slice(dot + 1) || 'docx' }
-    : { base: name, extension: 'docx' }
-}

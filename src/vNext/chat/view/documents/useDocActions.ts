@@ -33,7 +33,7 @@ export function useDocActions(answer: ChatItem, question: ChatItem | null): DocA
     if (!source) return undefined
     const open = (mode: 'inplace' | 'rewrite') => {
       if (desk.store.getState().job) toast(t('已有正在进行的文档任务，请等它完成'))
-      else page.set({ docDraft: { answer, source, mode } })
+      else page.set({ docDraft: { msgId: key, source, mode } })
     }
     const isLong = source.chars > DOC_REWRITE_THRESHOLD_CHARS && source.docFileId !== undefined
     const primary = hasResult
@@ -53,5 +53,5 @@ export function useDocActions(answer: ChatItem, question: ChatItem | null): DocA
       taskBusy: isExporting || hasJob,
       running,
     }
-  }, [answer, source, running, hasJob, hasResult, isExporting, desk, page, toast, t])
+  }, [key, answer.content, source, running, hasJob, hasResult, isExporting, desk, page, toast, t])
 }

@@ -2,6 +2,7 @@ import { Dice5 } from 'lucide-react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { classes, IconButton } from '../../../shell/kit/ui'
 import { useComposerState } from '../../composer/composerContext'
+import { isChatClosed } from '../../rules/conversationRules'
 import { useChatPageState } from '../../state/chatPage'
 import { useChat } from '../../state/chatState'
 import { useDice } from './useDice'
@@ -11,7 +12,7 @@ export function DiceButton() {
   const { t } = useI18n()
   const roll = useDice()
   const face = useChatPageState(state => state.diceFace)
-  const isBusy = useChat(state => state.loading || state.loadError !== null || state.phase !== 'idle')
+  const isBusy = useChat(state => isChatClosed(state) || state.phase !== 'idle')
   const isSending = useComposerState(state => state.handingOver)
   return (
     <IconButton

@@ -1,5 +1,6 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useComposer } from '../../composer/composerContext'
+import { isChatClosed } from '../../rules/conversationRules'
 import { useChatPage } from '../../state/chatPage'
 import { useChatSnapshot } from '../../state/chatState'
 
@@ -14,8 +15,8 @@ export function useDice(): () => void {
   const composer = useComposer()
   const chat = useChatSnapshot()
   return () => {
-    const { phase, loading, loadError, compacting } = chat()
-    const isBusy = phase !== 'idle' || loading || loadError || compacting
+    const state = chat()
+    const isBusy = state.phase !== 'idle' || state.compacting || isChatClosed(state)
     if (isBusy || composer.store.getState().handingOver) return
     const n = 1 + Math.floor(Math.random() * 6)
     page.set({ diceFace: n })

@@ -14,6 +14,7 @@ import { useRoleplayMedia } from '../../../roleplay/roleplayMedia'
 import { useRoleplayStatus } from '../../../roleplay/roleplayStatus'
 import { chooseTavernModel } from '../../../roleplay/tavernModels'
 import { hasWorldTheme, setWorldTheme } from '../../../roleplay/worldTheme'
+import { isChatClosed } from '../../rules/conversationRules'
 import { type Stage, useChatPage } from '../../state/chatPage'
 import { type ChatState, useChat, useChatActions } from '../../state/chatState'
 import { offeredModels, type Story } from './story'
@@ -35,7 +36,7 @@ export function useStory(): StoryContextValue {
 export function StoryProvider({ children }: { readonly children: ReactNode }) {
   const conversation = useChat(state => state.conversation)
   const mode = useChat(state => state.mode)
-  const answerCount = useChat(({ items }) => items.filter(isFinishedAnswer).length)
+  const answerCount = useChat(({ items }) => items.filter(isCompletedAnswer).length)
   const card = useRoleplayCard(conversation)
   const divination = useDivinationSnapshot(conversation, answerCount)
   const { src: avatarSrc } = useRoleplayMedia(card?.id ?? '', 'avatar', card?.avatarUrl)
@@ -64,7 +65,7 @@ export function StoryProvider({ children }: { readonly children: ReactNode }) {
   return <StoryContext value={story}>{children}</StoryContext>
 }
 
-const isFinishedAnswer = ({ role, status }: { role: string; status: string }): boolean =>
+const isCompletedAnswer = ({ role, status }: { role: string; status: string }): boolean =>
   role === 'assistant' && status === 'completed'
 
 /** `allowed` are those of every price group; only the user's own group is offered. */
@@ -87,8 +88,8 @@ function useOfferedModels(
   }, [models, groups, activeGroupId, allowedModels, isTavern, ofCard])
 }
 
-const isUnplayed = ({ loading, loadError, items }: ChatState): boolean =>
-  !loading && loadError === null && !items.some(({ role }) => role === 'user')
+const isUnplayed = (state: ChatState): boolean =>
+  !isChatClosed(state) && !state.items.some(({ role }) => role === 'user')
 
 /** Keeps a role-play conversation on a model that it may use. */
 function useTavernModel(isOfferKnown: boolean, offered: readonly Model[], allowed: readonly Model[]): void {

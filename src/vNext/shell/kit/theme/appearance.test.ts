@@ -48,6 +48,19 @@ describe('appearance', () => {
     expect(readAppearance('other')).toMatchObject({ fontScale: 'small', userAvatar: { value: 'initial' } })
   })
 
+  it('keeps what another tab has chosen', () => {
+    const [here, there] = [createAppearanceStore('a'), createAppearanceStore('a')]
+    here.subscribe(() => {})
+    there.setters.setFontScale('large')
+    there.setters.setUserAvatar({ kind: 'emoji', value: '🐟' })
+    for (const key of [DEVICE_APPEARANCE_KEY, accountAppearanceKey('a')]) {
+      dispatchEvent(new StorageEvent('storage', { key }))
+    }
+    here.setters.setChatMode('plain')
+    here.setters.setAiAvatar({ kind: 'preset', value: 'night' })
+    expect(readAppearance('a')).toMatchObject({ fontScale: 'large', userAvatar: { value: '🐟' } })
+  })
+
   it('shows a new avatar to signed-out users without storing it', () => {
     const appearance = createAppearanceStore(null)
     appearance.setters.setAiAvatar({ kind: 'preset', value: 'night' })

@@ -3,8 +3,10 @@ import { resetUserTransientState } from '../inbox/userState'
 import {
   type AppearancePrefs,
   type AvatarChoice,
+  accountAppearanceKey,
   type ChatMode,
   DEFAULT_APPEARANCE,
+  DEVICE_APPEARANCE_KEY,
   type FontScale,
   type MessageMetaKey,
   readAppearance,
@@ -84,6 +86,13 @@ export function createAppearanceStore(userId: string | null) {
     if (userId) writeAccountAppearance(userId, prefs)
   }
 
+  /** What another tab has chosen stays chosen when this one stores its own. */
+  const follow = ({ key }: StorageEvent) => {
+    const { userAvatar, aiAvatar, ...device } = readAppearance(userId)
+    if (key === DEVICE_APPEARANCE_KEY) change(device)
+    if (userId && key === accountAppearanceKey(userId)) change({ userAvatar, aiAvatar })
+  }
+
   const setters: AppearanceSetters = {
     setFontScale: fontScale => changeDevice({ fontScale }),
     setChatMode: chatMode => changeDevice({ chatMode }),
@@ -94,8 +103,12 @@ export function createAppearanceStore(userId: string | null) {
   return {
     get: () => prefs,
     subscribe: (listener: () => void) => {
+      if (listeners.size === 0) addEventListener('storage', follow)
       listeners.add(listener)
-      return () => listeners.delete(listener)
+      return () => {
+        listeners.delete(listener)
+        if (listeners.size === 0) removeEventListener('storage', follow)
+      }
     },
     setters,
   }

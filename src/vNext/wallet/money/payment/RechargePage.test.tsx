@@ -44,6 +44,7 @@ const openPage = (options: Partial<RechargeOptions> = {}, wallet: Partial<Qichua
     wallet: {
       rechargeOptions: async () => ({ channels: CHANNELS, packages: [pack(10), pack(30, 3)], ...options }),
       createRechargeOrder: create,
+      rechargeOrders: async () => ({ items: [], nextCursor: null }),
       ...wallet,
     },
   })
