@@ -1,6 +1,7 @@
 import { expect, test } from '@playwright/test'
 import type { ChatMessage } from '../../src/vNext/core/api/types'
 import { openDemo } from '../demo'
+import { openConversation, startNewChat } from './fixtures'
 
 const talk = Array.from(
   { length: 60 },
@@ -33,9 +34,33 @@ test('whoever reads far up finds the line again after a visit to another page, a
 
   await page.goto('/?role=admin#/wallet')
   await expect(line).toBeHidden()
-  for (const comeBack of [() => page.goBack(), () => page.reload()]) {
+  // The second time before the line is found again.
+  const reloadTwice = () => page.reload().then(() => page.reload())
+  for (const comeBack of [() => page.goBack(), () => page.reload(), reloadTwice]) {
     await comeBack()
     await expect(line).toBeInViewport()
     expect(Math.abs((await placeOfLine()) - before)).toBeLessThanOrEqual(1)
   }
+})
+
+test('a conversation that is opened from a new chat begins at its end, whatever was read there before', async ({
+  page,
+}) => {
+  await openDemo(page, '/chat', {
+    answers: { conversations: { messages: { items: talk, nextCursor: null } } },
+  })
+  const end = page.getByText('第 59 句')
+  await expect(end).toBeInViewport()
+  const title = await page.getByRole('heading', { level: 1 }).innerText()
+  await page.getByText('第 8 句').scrollIntoViewIfNeeded()
+  await expect(page.getByRole('button', { name: '回到底部' })).toBeInViewport()
+  await page.goto('/?role=admin#/wallet')
+  await page.goto('/?role=admin#/chat')
+  await expect(end).toBeInViewport()
+  await startNewChat(page)
+  await page.goBack()
+  await expect(end).toBeHidden()
+  await page.goBack()
+  await openConversation(page, title)
+  await expect(end).toBeInViewport()
 })

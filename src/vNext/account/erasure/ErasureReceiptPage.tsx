@@ -4,6 +4,7 @@ import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { onlyReading } from '../../shell/kit/data/doubt'
 import { useAction } from '../../shell/kit/data/useAction'
+import { sanitizeNextPath } from '../../shell/kit/routing/route'
 import { useHashRoute } from '../../shell/kit/routing/useHashRoute'
 import {
   Banner,
@@ -27,7 +28,8 @@ export function ErasureReceiptPage() {
   const { t } = useI18n()
   const api = useApi()
   // Whoever comes from the page that files the request is signed in, and wants back to it.
-  const isFromErasure = useHashRoute().query.get('from') === 'me'
+  const { query } = useHashRoute()
+  const isFromErasure = query.get('from') === 'me'
   const [input, setInput] = useState(NO_INPUT)
   const [found, setFound] = useState<ErasureReceipt | null>(null)
   const lookUp = useAction({
@@ -53,7 +55,9 @@ export function ErasureReceiptPage() {
       header={
         <PageHeader
           title={t('注销回执查询')}
-          {...(isFromErasure ? { back: '/me/erasure' } : { back: '/login', backLabel: '返回登录' })}
+          {...(isFromErasure
+            ? { back: '/me/erasure' }
+            : { back: '/login', backLabel: '返回登录', next: sanitizeNextPath(query.get('next')) })}
         />
       }
     >

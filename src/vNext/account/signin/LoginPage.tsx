@@ -10,7 +10,7 @@ import { onlyReading } from '../../shell/kit/data/doubt'
 import { useAction } from '../../shell/kit/data/useAction'
 import { getDeviceLabel } from '../../shell/kit/device/deviceIdentity'
 import { leaveSignIn } from '../../shell/kit/routing/leaveSignIn'
-import { expiredReasonFromHash, routeHref } from '../../shell/kit/routing/route'
+import { expiredReasonFromHash } from '../../shell/kit/routing/route'
 import { Banner, Checkbox, Field, isComposing, JoinDot, PasswordInput, TextInput } from '../../shell/kit/ui'
 import { LazyPart, lazyPart } from '../../shell/kit/ui/LazyPart'
 import { LazyPartOffline } from '../../shell/kit/ui/LazyPartOffline'
@@ -79,7 +79,7 @@ export function LoginPage() {
           <JoinDot />
           <a href={authPageHref('/reset-password')}>{t('忘记密码')}</a>
           <JoinDot />
-          <a href={routeHref('/account-erasure-receipt')}>{t('注销回执查询')}</a>
+          <a href={authPageHref('/account-erasure-receipt')}>{t('注销回执查询')}</a>
           <button type="button" className="qc-auth-why" onClick={() => setShowsWhyUs(true)}>
             {t('为什么选栖川 ›')}
           </button>

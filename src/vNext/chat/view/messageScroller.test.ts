@@ -147,7 +147,17 @@ it.each([
   expect(region.scrollTop).toBe(900)
 })
 
-it('holds a message that was looked for in its place, until somebody scrolls', () => {
+it.each([
+  ['somebody scrolls', () => region.dispatchEvent(new WheelEvent('wheel', { deltaY: 30 }))],
+  [
+    "the browser's own search leads elsewhere",
+    () => {
+      region.dispatchEvent(new Event('scroll'))
+      region.scrollTop -= 1500
+      region.dispatchEvent(new Event('scroll'))
+    },
+  ],
+])('holds a message that was looked for in its place, until %s', (_, leave) => {
   vi.stubGlobal('matchMedia', () => ({ matches: true }))
   contentHeight = 9000
   let top = 3000
@@ -162,8 +172,9 @@ it('holds a message that was looked for in its place, until somebody scrolls', (
   scroller.toRow(row, 60)
   expect(region.scrollTop).toBe(2940)
   expect(drawAbove()).toBe(3340)
-  region.dispatchEvent(new WheelEvent('wheel', { deltaY: 30 }))
-  expect(drawAbove()).toBe(3340)
+  leave()
+  const { scrollTop } = region
+  expect(drawAbove()).toBe(scrollTop)
 })
 
 it('keeps the room of thoughts that fold away, though the first words seem taller than they are', () => {
@@ -191,7 +202,11 @@ it('leaves the view alone when a press opens something, or its reader has scroll
   expect(region.scrollTop).toBe(100)
 })
 
-it('holds what is read further up while a picture above takes its room, where the browser does not', () => {
+it.each([
+  ['what is read further up', () => {}],
+  ['a message that was looked for', (row: HTMLElement) => scroller.toRow(row, 20)],
+])('holds %s while a picture above takes its room, where the browser does not', (_, read) => {
+  vi.stubGlobal('matchMedia', () => ({ matches: true }))
   scroller.stop()
   vi.stubGlobal('CSS', { escape: (text: string) => text, supports: () => false })
   region.getBoundingClientRect = () => new DOMRect(0, 0, 300, VIEW)
@@ -201,10 +216,12 @@ it('holds what is read further up while a picture above takes its room, where th
   words.getBoundingClientRect = () => new DOMRect(0, top - region.scrollTop, 300, 20)
   const row = region.appendChild(document.createElement('div'))
   row.dataset.mid = 'read'
+  row.getBoundingClientRect = words.getBoundingClientRect
   row.append(words)
   document.elementsFromPoint = () => [words, row, region]
 
   region.scrollTop = 300
+  read(row)
   region.dispatchEvent(new Event('scroll'))
   top += 250
   grow(250)

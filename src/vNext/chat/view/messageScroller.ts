@@ -133,6 +133,7 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
   const showSought = () => {
     if (!sought || !region.contains(sought.row) || own.isGliding()) return
     moveTo(Math.round(topIn(region, sought.row) - sought.gap))
+    reading.note()
   }
 
   const handleScroll = () => {
@@ -147,6 +148,8 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
       if (place.top < before) letGo()
       sticks = distanceToEnd(place) < STICK_PX
       if (!sticks) rest = null
+      // The browser's own search, say, makes no gesture.
+      if (place.contentHeight === contentHeight) sought = null
     }
     const held = holdText()
     if (!older.haveCome()) older.note()

@@ -2,6 +2,7 @@ import { type RefObject, useLayoutEffect, useState } from 'react'
 import type { ChatItem } from '../../core/api/types'
 import { isAlike, readKept, writeKept } from '../../shell/kit/data/keptViews'
 import { useKeptPlace } from '../../shell/kit/data/useKept'
+import { isChatClosed } from '../rules/conversationRules'
 import { useChat, useChatSnapshot } from '../state/chatState'
 import { type MessageScroller, placeOf, rowOf } from './messageScroller'
 import { distanceToEnd, FAR_PX, locateMessage } from './scrollRules'
@@ -18,11 +19,12 @@ const AT_END: Reading = { id: '', gap: 0 }
 function readingIn(region: HTMLElement, items: readonly ChatItem[]): Reading {
   if (distanceToEnd(placeOf(region)) < FAR_PX) return AT_END
   const { top } = region.getBoundingClientRect()
-  const rows = [...region.querySelectorAll<HTMLElement>('[data-mid]')]
-  const row = rows.find(row => row.getBoundingClientRect().bottom > top)
-  const item = items.find(({ id }) => id === row?.dataset.mid)
-  if (!row || !item) return AT_END
-  return { id: item.serverId ?? item.id, gap: Math.round(topIn(region, row) - region.scrollTop) }
+  // Only the server's ids outlast the page.
+  const idOf = (row: HTMLElement) => items.find(({ id }) => id === row.dataset.mid)?.serverId
+  const rows = [...region.querySelectorAll<HTMLElement>('[data-mid]')].filter(idOf)
+  const row = rows.find(row => row.getBoundingClientRect().bottom > top) ?? rows.at(-1)
+  const id = row && idOf(row)
+  return id ? { id, gap: Math.round(topIn(region, row) - region.scrollTop) } : AT_END
 }
 
 /** What was being read as the page was left, until it is found again: "back" and a reload lead there. */
@@ -37,13 +39,14 @@ export function useKeptReading(region: RefObject<HTMLElement | null>) {
   useLayoutEffect(() => {
     const box = region.current
     if (!box || !place) return
-    const keep = () => writeKept(place, readingIn(box, chat().items))
+    // Whoever leaves before the line is found again looks for it the next time.
+    const keep = () => writeKept(place, sought ?? readingIn(box, chat().items))
     window.addEventListener('pagehide', keep)
     return () => {
       window.removeEventListener('pagehide', keep)
       keep()
     }
-  }, [region, place, chat])
+  }, [region, place, chat, sought])
   return { sought, found: () => setSought(null) }
 }
 
@@ -56,8 +59,12 @@ export function useReturnToReading(
 ): void {
   const items = useChat(state => (sought ? state.items : null))
   const isCopy = useChat(state => state.itemsFromCache || state.visit === 0)
+  const isClosed = useChat(isChatClosed)
   useLayoutEffect(() => {
-    if (!sought || !items || !hasRows) return
+    if (!sought || !items) return
+    // A conversation that is opened from a new chat begins at its end.
+    if (!isClosed && items.length === 0) return found()
+    if (!hasRows) return
     const located = locateMessage(items, sought.id, isCopy)
     if (located === 'wait') return
     const row = located !== 'missing' && region.current && rowOf(region.current, located.found.id)

@@ -1,6 +1,13 @@
 // @vitest-environment jsdom
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import type { Page, PageQuery, VideoGenerationInput, VideoTask, VideoTaskResult } from '../../core/api/types'
+import type {
+  Page,
+  PageQuery,
+  VideoGenerationInput,
+  VideoSeries,
+  VideoTask,
+  VideoTaskResult,
+} from '../../core/api/types'
 import { createApiError } from '../../core/errors'
 import type { SessionStore } from '../../core/session/types'
 import { accountDataKey } from '../../core/storage/keys'
@@ -149,16 +156,24 @@ describe('the video studio', () => {
   it('shows who comes back what was ordered in another tab', async () => {
     const old = videoTask({ id: 'old', status: 'failed', prompt: '旧' })
     let listed = [old]
-    const studio = await open({ tasks: async () => page(...listed) })
+    let series: VideoSeries[] = []
+    const studio = await open({ tasks: async () => page(...listed), series: async () => series })
     await studio.until('旧')
+    series = [videoSeries({ title: '夜航' })]
+    // The second was ordered before the one that this tab knows.
     listed = [
-      videoTask({ id: 'new', status: 'processing', prompt: '长夜' }),
-      videoTask({ id: 'done', video: videoItem({ id: 'film', prompt: '已成之片' }) }),
+      videoTask({ id: 'new', status: 'processing', prompt: '长夜', seriesId: 'series-0' }),
       old,
+      videoTask({ id: 'done', video: videoItem({ id: 'film', prompt: '已成之片' }) }),
     ]
+    const userId = userIdOf(studio.session)
+    registerGenerationTask(userId, 'video', 'done')
     await studio.perform(() => document.dispatchEvent(new Event('visibilitychange')))
-    await studio.until('长夜')
+    await studio.until('夜航')
+    expect(studio.text()).toContain('长夜')
     expect(studio.text()).toContain('已成之片')
+    expect(studio.toasts()).toEqual(['视频已生成 · 扣费 ¥7.20'])
+    expect(listGenerationTasks(userId)).toEqual([])
   })
 
   it('asks once at a time, and leaves to others what is answered after it was closed', async () => {

@@ -47,7 +47,7 @@ export function replaceHash(hash: string): void {
 
 /** Far longer than a step back takes, which the browser reports only by its arrival. */
 const BACK_PATIENCE_MS = 600
-let isGoingUp = false
+let followWayUp: (() => void) | null = null
 
 /**
  * Up to a page: back in the history where the user came from it, or from another one whose place it takes; else in
@@ -55,12 +55,11 @@ let isGoingUp = false
  */
 export function goUp(hash: string, before = hash): void {
   // A second press before the first has arrived would lead one page further, or out of the application.
-  if (isGoingUp) return
+  if (followWayUp) return
   if (!isBefore(before)) {
     replaceHash(hash)
     return
   }
-  isGoingUp = true
   const left = presentEntry()
   const follow = () => {
     const { id, step } = presentEntry()
@@ -68,18 +67,21 @@ export function goUp(hash: string, before = hash): void {
   }
   const arrive = () => {
     clearTimeout(patience)
-    removeEventListener('popstate', follow, true)
-    isGoingUp = false
+    removeEventListener('popstate', follow)
+    followWayUp = null
     const reached = presentEntry()
     const hasGoneOn = reached.id !== left.id && reached.step >= left.step
     // Another page may have taken the place of the one that the user came from.
     if (!hasGoneOn && reached.hash !== hash) replaceHash(hash)
   }
   const patience = setTimeout(arrive, BACK_PATIENCE_MS)
-  // Before anybody else hears of the move.
-  addEventListener('popstate', follow, true)
+  followWayUp = follow
+  addEventListener('popstate', follow)
   history.back()
 }
+
+/** Whoever hears of a move calls it first: the page that was reached may have to make room for another. */
+export const arriveUp = (): void => followWayUp?.()
 
 const SIGN_IN_PATHS = ['/login', '/register', '/reset-password']
 

@@ -2,7 +2,7 @@ import { useMemo, useSyncExternalStore } from 'react'
 import { backHandlerStack, closeSurface } from './backStack'
 import { type HistoryEntry, presentEntry, restoreEntry } from './historyEntry'
 import { isPageHeld, leavePage } from './leaveGuard'
-import { parseHashRoute, type Route, replaceHash } from './route'
+import { arriveUp, parseHashRoute, type Route, replaceHash } from './route'
 
 // The page on screen. It differs from the address while a held page asks whether to leave.
 let shown: HistoryEntry | null = null
@@ -47,6 +47,7 @@ function watchRoute(watcher: () => void): () => void {
 
 // Every way to another page ends here: links, the back button, the address bar, and the code's own moves.
 function followAddress(): void {
+  arriveUp()
   const reached = presentEntry()
   const present = shownEntry()
   if (reached.id === present.id && reached.step === present.step && reached.hash === present.hash) {

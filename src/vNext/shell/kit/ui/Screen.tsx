@@ -52,6 +52,8 @@ interface PageHeaderProps {
   readonly back?: string
   /** Where the visit came from, when the page it leads back to wants to know. */
   readonly from?: string | null
+  /** Where a sign-in leads to, when the link leads back to its form. */
+  readonly next?: string | null
   /** A text key. */
   readonly backLabel?: string
   /** Runs as the back link is pressed. */
@@ -59,7 +61,15 @@ interface PageHeaderProps {
   readonly actions?: ReactNode
 }
 
-export function PageHeader({ title, back, from, backLabel = '返回', onBack, actions }: PageHeaderProps) {
+export function PageHeader({
+  title,
+  back,
+  from,
+  next,
+  backLabel = '返回',
+  onBack,
+  actions,
+}: PageHeaderProps) {
   const { t } = useI18n()
   return (
     <header className="qc-head">
@@ -69,7 +79,7 @@ export function PageHeader({ title, back, from, backLabel = '返回', onBack, ac
         <ReplacingLink
           className="qc-iconbtn"
           to={back}
-          params={{ from }}
+          params={{ from, next }}
           isUp
           aria-label={t(backLabel)}
           title={t(backLabel)}

@@ -14,6 +14,7 @@ import { toApiError } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { isTaskRunning } from '../../../core/taskStatus'
 import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
+import { useLatest } from '../../../shell/kit/data/useLatest'
 import { useReturn } from '../../../shell/kit/data/useReturn'
 import { formatMoney } from '../../../shell/kit/format'
 import { notifyGenerationTask, removeGenerationTask } from '../../../shell/kit/inbox'
@@ -61,7 +62,9 @@ export function useVideoTasks({ userId, onWallet, onVideo }: VideoTasksOptions):
   const compositions = useOwnFirst<ComposeTask>((api, cursor) => api.videos.composeTasks({ cursor }))
   const [dismissed, setDismissed] = useState(() => readDismissedVideoTasks(userId))
   const [ownSeries, setOwnSeries] = useState<readonly VideoSeries[]>([])
-  const listedSeries = useAsyncResource(() => api.videos.series(), [api]).data
+  const { data: listedSeries, reload: reloadSeries } = useAsyncResource(() => api.videos.series(), [api], {
+    keepDataOnError: true,
+  })
   const announcedFilms = useRef(new Set<string>())
 
   function announce(task: VideoTask, video: VideoItem) {
@@ -86,26 +89,26 @@ export function useVideoTasks({ userId, onWallet, onVideo }: VideoTasksOptions):
     if (task.video) announce(task, task.video)
   }
 
-  // What ended between the last look of the application and the opening of this page was told to nobody.
-  const firstTasks = list.first.data?.items
-  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each answer
+  // What ended while nobody looked was told to nobody.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: once for each change
   useEffect(() => {
-    for (const task of firstTasks ?? []) {
+    for (const task of list.items) {
       if (!isTaskRunning(task) && removeGenerationTask(userId, task.id) && task.video)
         announce(task, task.video)
     }
-  }, [firstTasks])
+  }, [list.items])
 
-  // Ordered meanwhile in another tab, or on another device.
+  // Ordered meanwhile in another tab, or on another device: perhaps before the last one that was ordered here.
+  const known = useLatest(list.items)
   useReturn(async () => {
-    const listed = firstTasks && (await api.videos.tasks({}).catch(() => null))
+    const listed = list.first.data && (await api.videos.tasks({}).catch(() => null))
     if (!listed) return
-    const known = listed.items.findIndex(({ id }) => list.items.some(task => task.id === id))
-    const added = known < 0 ? listed.items : listed.items.slice(0, known)
-    for (const task of [...added].reverse()) {
+    const added = listed.items.filter(({ id }) => !known.current.some(task => task.id === id))
+    for (const task of added.reverse()) {
       list.add(task)
       if (task.video) onVideo(task.video)
     }
+    if (added.some(({ seriesId }) => seriesId !== null)) reloadSeries()
   })
 
   useVisiblePoll(
