@@ -1,8 +1,8 @@
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useBackOnline } from '../../shell/kit/data/useBackOnline'
 import { formatBalance, formatGroupedNumber, formatMoney, NO_VALUE } from '../../shell/kit/format'
 import { routeHref } from '../../shell/kit/routing/route'
 import { Amount, buttonClass, River, Skeleton } from '../../shell/kit/ui'
-import { useBackOnline } from '../../wallet/useBackOnline'
 import { CountUpAmount } from './CountUpAmount'
 import type { ProfileState } from './useProfile'
 

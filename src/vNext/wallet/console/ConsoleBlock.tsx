@@ -2,8 +2,8 @@ import { CircleAlert } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import type { AsyncResourceState } from '../../shell/kit/data/useAsyncResource'
+import { useBackOnline } from '../../shell/kit/data/useBackOnline'
 import { BlockLoadError, Button, Card, ErrorState, StaleDataNotice } from '../../shell/kit/ui'
-import { useBackOnline } from '../useBackOnline'
 
 type Resource = AsyncResourceState<unknown>
 

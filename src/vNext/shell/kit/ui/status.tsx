@@ -1,11 +1,11 @@
 import { CircleAlert, Inbox } from 'lucide-react'
-import { type CSSProperties, type ReactNode, useEffect } from 'react'
+import type { CSSProperties, ReactNode } from 'react'
 import type { ModelStatus } from '../../../core/api/types'
 import { isApiError } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import type { AsyncResourceState } from '../data/useAsyncResource'
+import { useBackOnline } from '../data/useBackOnline'
 import type { CachedResourceState } from '../data/useCachedResource'
-import { useLatest } from '../data/useLatest'
 import { formatGroupedNumber } from '../format'
 import { Button } from './buttons'
 import { classes } from './classes'
@@ -88,12 +88,7 @@ export function ErrorState({ error, onRetry, title, page }: ErrorStateProps) {
 /** Presses itself once the network is back. */
 function RetryButton({ onRetry }: { onRetry: () => void }) {
   const { t } = useI18n()
-  const latest = useLatest(onRetry)
-  useEffect(() => {
-    const retry = () => latest.current()
-    window.addEventListener('online', retry)
-    return () => window.removeEventListener('online', retry)
-  }, [latest])
+  useBackOnline(onRetry)
   return (
     <Button variant="ghost" small onClick={() => onRetry()}>
       {t('重试')}

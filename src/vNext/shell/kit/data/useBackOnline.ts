@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { useLatest } from '../shell/kit/data/useLatest'
+import { useLatest } from './useLatest'
 
 /** Calls back once the network is there again. */
 export function useBackOnline(run: () => void): void {
