@@ -1,4 +1,15 @@
+import type { Locator, Page } from '@playwright/test'
 import { answerEnded, expect, lastMessage, messages, openConversation, say, test, textBox } from './fixtures'
+
+/** Puts a finger on an element; answers the way to lift it. */
+async function holdDown(page: Page, element: Locator): Promise<() => Promise<unknown>> {
+  const place = await element.boundingBox()
+  if (!place) throw new Error('It is out of sight')
+  const finger = await page.context().newCDPSession(page)
+  const touchPoints = [{ x: place.x + 20, y: place.y + 10 }]
+  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints })
+  return () => finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+}
 
 test.use({ viewport: { width: 390, height: 844 }, hasTouch: true, isMobile: true })
 
@@ -14,14 +25,10 @@ test('a thumb opens a conversation from the drawer, asks, and holds the answer f
   await say(page, '换成 45° 呢')
   await answerEnded(page)
 
-  const place = await lastMessage(page).getByText('下午只安排一件事').boundingBox()
-  if (!place) throw new Error('The answer is out of sight')
-  const finger = await page.context().newCDPSession(page)
-  const touchPoints = [{ x: place.x + 20, y: place.y + 10 }]
-  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints })
+  const lift = await holdDown(page, lastMessage(page).getByText('下午只安排一件事'))
   const menu = page.getByRole('dialog', { name: '消息操作' })
   await expect(menu).toBeVisible()
-  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await lift()
   await menu.getByRole('menuitem', { name: '引用' }).tap()
   await expect(menu).toBeHidden()
   await expect(textBox(page)).toHaveValue(/^> 如果只有一天/)
@@ -31,14 +38,10 @@ test('what the microphone explains at its first press stays when the thumb is li
   await page.goto('/#/chat')
   const microphone = page.getByRole('button', { name: '按住说话' })
   await microphone.tap({ trial: true })
-  const place = await microphone.boundingBox()
-  if (!place) throw new Error('The microphone is out of sight')
-  const finger = await page.context().newCDPSession(page)
-  const touchPoints = [{ x: place.x + place.width / 2, y: place.y + place.height / 2 }]
-  await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints })
+  const lift = await holdDown(page, microphone)
   const explanation = page.getByRole('dialog', { name: '开启语音输入' })
   await expect(explanation).toBeVisible()
-  await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  await lift()
   await explanation.getByRole('button', { name: '知道了' }).tap()
   await expect(explanation).toBeHidden()
   expect(await page.evaluate(() => localStorage.getItem('qc.voice.micExplained'))).toBe('1')

@@ -1,4 +1,4 @@
-import { expect, test } from '@playwright/test'
+import { expect, type Page, test } from '@playwright/test'
 import type { ChatMessage } from '../../src/vNext/core/api/types'
 import { openDemo } from '../demo'
 import { openConversation, startNewChat } from './fixtures'
@@ -18,12 +18,13 @@ const talk = Array.from(
   }),
 )
 
+const openTalk = (page: Page) =>
+  openDemo(page, '/chat', { answers: { conversations: { messages: { items: talk, nextCursor: null } } } })
+
 test('whoever reads far up finds the line again after a visit to another page, and after a reload', async ({
   page,
 }) => {
-  await openDemo(page, '/chat', {
-    answers: { conversations: { messages: { items: talk, nextCursor: null } } },
-  })
+  await openTalk(page)
   const line = page.getByText('第 8 句')
   const placeOfLine = async () => Math.round((await line.boundingBox())?.y ?? 0)
   await expect(page.getByText('第 59 句')).toBeInViewport()
@@ -46,9 +47,7 @@ test('whoever reads far up finds the line again after a visit to another page, a
 test('a conversation that is opened from a new chat begins at its end, whatever was read there before', async ({
   page,
 }) => {
-  await openDemo(page, '/chat', {
-    answers: { conversations: { messages: { items: talk, nextCursor: null } } },
-  })
+  await openTalk(page)
   const end = page.getByText('第 59 句')
   await expect(end).toBeInViewport()
   const title = await page.getByRole('heading', { level: 1 }).innerText()
