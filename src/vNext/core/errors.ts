@@ -115,6 +115,16 @@ export const wasAnswered = (error: ApiError): boolean => error.code !== IN_PROGR
 /** Whether it is certain that nothing was done. A backend that failed has answered, too, but may have done its work. */
 export const wasRefused = (error: ApiError): boolean => wasAnswered(error) && (error.status ?? 0) < 500
 
+/** Turned away before the backend has looked at what is asked: sign-in, patience, too many calls. */
+const TURNED_AWAY_STATUSES: readonly unknown[] = [401, 408, 429]
+
+/**
+ * Whether an idempotency key has served, and may go. A call that was turned away says nothing of an earlier attempt
+ * under the same key, whose answer may have been lost.
+ */
+export const endsAttempts = (error: ApiError): boolean =>
+  wasAnswered(error) && !TURNED_AWAY_STATUSES.includes(error.status)
+
 export const isOffline = (): boolean => globalThis.navigator?.onLine === false
 
 /**

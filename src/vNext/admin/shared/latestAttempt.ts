@@ -1,4 +1,4 @@
-import { isApiError, wasAnswered } from '../../core/errors'
+import { endsAttempts, isApiError } from '../../core/errors'
 import { makeIdempotencyKey } from '../../core/idempotency'
 
 /** By then an attempt without an answer has ended, and the list shows how: who presses again means it anew. */
@@ -20,7 +20,7 @@ export function createLatestAttempt(actionName: string) {
       latest = null
       return result
     } catch (failure) {
-      if (isApiError(failure) && wasAnswered(failure)) latest = null
+      if (isApiError(failure) && endsAttempts(failure)) latest = null
       throw failure
     }
   }

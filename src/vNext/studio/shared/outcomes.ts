@@ -1,4 +1,4 @@
-import { type ApiError, wasAnswered, wasRefused } from '../../core/errors'
+import { type ApiError, endsAttempts, wasAnswered, wasRefused } from '../../core/errors'
 
 const OUTCOME_UNKNOWN_CODES: readonly unknown[] = ['UPSTREAM_OUTCOME_UNKNOWN', 'MEDIA_DELIVERY_MISMATCH']
 
@@ -8,9 +8,6 @@ export const isOutcomeUnknownCode = (code: unknown): boolean => OUTCOME_UNKNOWN_
 /** Where nobody has said what became of the first request, asking again finds its outcome. */
 export const mayRetry = (error: ApiError): boolean => error.retryable || !wasAnswered(error)
 
-/** Answers that come before the backend looks at what is asked: they say nothing of an earlier attempt. */
-const TURNED_AWAY_STATUSES: readonly unknown[] = [401, 408, 429]
-
 /** Refused for good: there will be neither a result nor a charge. */
 export const isDefiniteFailure = (error: ApiError, isRepeat = false): boolean =>
-  wasRefused(error) && !(isRepeat && TURNED_AWAY_STATUSES.includes(error.status))
+  wasRefused(error) && (!isRepeat || endsAttempts(error))

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react'
 import type { UpstreamBalance } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
-import { toApiError, wasAnswered } from '../../../core/errors'
+import { endsAttempts, toApiError } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import {
   BusyButton,
@@ -68,7 +68,7 @@ export function BalanceEditor({ source, balances, onClose }: BalanceEditorProps)
           : admin.createUpstreamBalance(input, key))
       } catch (failure) {
         // Under its key a refusal would only be repeated.
-        if (wasAnswered(toApiError(failure))) keys.forget()
+        if (endsAttempts(toApiError(failure))) keys.forget()
         throw failure
       }
     },

@@ -16,6 +16,7 @@ vi.mock('../../../shell/kit/device/saveOrShareFile', async original => ({
 
 const network = createApiError({ code: 'NETWORK_ERROR', message: 'offline', retryable: true })
 const missing = createApiError({ code: 'NOT_FOUND', message: 'gone', status: 404 })
+const tooMany = createApiError({ code: 'RATE_LIMITED', message: 'slowly', status: 429 })
 
 const job = (more: Partial<DocJob>) =>
   ({ id: 'j1', status: 'processing', progress: { done: 0, total: 4 }, resultFileId: null, ...more }) as DocJob
@@ -93,7 +94,7 @@ it('brings a changed document home and forgets the job', async () => {
 
 it('sends the same key again after a lost answer, also from the next page, and another after a refusal', async () => {
   const keys: unknown[] = []
-  for (const failure of [network, missing, null]) {
+  for (const failure of [network, tooMany, missing, null]) {
     const { desk, docs, close } = openDesk()
     if (failure) docs.createJob.mockRejectedValueOnce(failure)
     desk.start(order)
@@ -103,9 +104,25 @@ it('sends the same key again after a lost answer, also from the next page, and a
     // What was typed waits in the dialog until a job was accepted.
     expect(openDesk().desk.wishFor(order)).toBe(failure ? order.instruction : order.source.instruction)
   }
-  const [first, second, third] = keys
-  expect(second).toBe(first)
-  expect(third).not.toBe(second)
+  const [first, second, third, fourth] = keys
+  // Whoever was turned away at the door has not heard what became of the first attempt.
+  expect([second, third]).toEqual([first, first])
+  expect(fourth).not.toBe(third)
+})
+
+it('orders nothing twice where the device has no room for the key', async () => {
+  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError')
+  })
+  const { desk, docs } = openDesk()
+  docs.createJob.mockRejectedValueOnce(network)
+  desk.start(order)
+  await settle()
+  desk.start(order)
+  await settle()
+  full.mockRestore()
+  const [first, second] = docs.createJob.mock.calls
+  expect(second).toEqual(first)
 })
 
 it('knows from the first moment what the page before has left behind', async () => {

@@ -2,7 +2,7 @@ import { createStore, type StoreApi } from 'zustand/vanilla'
 import type { QichuanApi } from '../../../core/api/QichuanApi'
 import type { ChatItem, DocJobInput, DocJobMode } from '../../../core/api/types'
 import { MissingToolError } from '../../../core/diagnostics/missingTool'
-import { toApiError, wasAnswered } from '../../../core/errors'
+import { endsAttempts, toApiError } from '../../../core/errors'
 import { translate } from '../../../core/i18n/translate'
 import { isTaskRunning } from '../../../core/taskStatus'
 import { answerOf } from '../../../shell/kit/data/lostAnswer'
@@ -93,6 +93,7 @@ export function createDocDesk({ api, userId, toast, wait, isHidden }: DocDeskToo
     done: 0,
     total: 0,
   })
+  const submission = createSubmissionKey(`qc.vnext.chat.docjob.${userId}`, 'doc-job')
   const left = leftBehind()
   const store = createStore<DocDeskState>(() => ({
     // Known before it is followed: nobody shall order another one meanwhile.
@@ -227,7 +228,6 @@ export function createDocDesk({ api, userId, toast, wait, isHidden }: DocDeskToo
 
   async function createJob(input: DocJobInput, order: Omit<DocJobMarker, 'userId' | 'jobId'>): Promise<void> {
     const started = visit
-    const submission = createSubmissionKey(`qc.vnext.chat.docjob.${userId}`, 'doc-job')
     const payload = JSON.stringify(input)
     try {
       const { job } = await answerOf(api.docs.createJob(input, submission.keyFor(payload)))
@@ -248,7 +248,7 @@ export function createDocDesk({ api, userId, toast, wait, isHidden }: DocDeskToo
       const error = toApiError(thrown)
       const { code, message } = error
       // Without an answer the job may exist: the same key asks for it, not for another.
-      if (wasAnswered(error)) submission.forget(payload)
+      if (endsAttempts(error)) submission.forget(payload)
       if (started !== visit) return
       set({ job: null })
       if (code === 'INSUFFICIENT_BALANCE') {

@@ -1,4 +1,4 @@
-import { isApiError, wasAnswered } from '../../../core/errors'
+import { endsAttempts, isApiError } from '../../../core/errors'
 import { makeIdempotencyKey } from '../../../core/idempotency'
 
 /**
@@ -59,7 +59,7 @@ export function createActionKeys(actionName: string, life: KeyLife): ActionKeys 
     },
     succeeded: target => void held.delete(target),
     failed(target, error) {
-      if (life === 'answer' && isApiError(error) && wasAnswered(error)) held.delete(target)
+      if (life === 'answer' && isApiError(error) && endsAttempts(error)) held.delete(target)
     },
     forget: () => held.clear(),
     held: () => Object.fromEntries(held),
