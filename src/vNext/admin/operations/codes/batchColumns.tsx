@@ -33,7 +33,14 @@ export const BATCH_COLUMNS: readonly Column<RechargeCodeBatch>[] = [
     cell: batch => <BatchFold batch={batch} />,
     inCard: batch => <BatchNumber batch={batch} />,
   },
-  { id: 'note', label: '备注', place: 'line', wrap: true, cell: ({ note }) => note },
+  {
+    id: 'note',
+    label: '备注',
+    place: 'line',
+    wrap: true,
+    cell: ({ note }) => note,
+    words: ({ note }) => note ?? '',
+  },
   {
     id: 'face',
     label: '单张面额',

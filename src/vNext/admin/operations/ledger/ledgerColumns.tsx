@@ -15,6 +15,9 @@ const nameOf = ({ displayName, email }: Person) => (
   </span>
 )
 
+const descriptionOf = ({ description }: AdminLedgerEntry) => (description ? translate(description) : '')
+const amountOf = ({ amountMicrounits }: AdminLedgerEntry) => formatMoney(amountMicrounits, { signed: true })
+
 export const LEDGER_COLUMNS: readonly Column<AdminLedgerEntry>[] = [
   { id: 'time', label: '时间', place: 'sub', cell: ({ createdAt }) => formatDateTime(createdAt) },
   {
@@ -36,15 +39,17 @@ export const LEDGER_COLUMNS: readonly Column<AdminLedgerEntry>[] = [
     label: '摘要',
     wrap: true,
     place: 'line',
-    cell: ({ description }) => description && translate(description),
+    cell: descriptionOf,
+    words: descriptionOf,
   },
   {
     id: 'amount',
     label: '金额',
     numeric: true,
-    cell: ({ amountMicrounits: amount }) => (
-      <b className={amount > 0 ? 'qc-flows-in' : undefined}>{formatMoney(amount, { signed: true })}</b>
+    cell: entry => (
+      <b className={entry.amountMicrounits > 0 ? 'qc-flows-in' : undefined}>{amountOf(entry)}</b>
     ),
+    words: amountOf,
   },
   {
     id: 'balance',

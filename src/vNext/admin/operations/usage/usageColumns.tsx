@@ -17,6 +17,8 @@ function statusChip({ status }: AdminUsageRecord) {
   return <Chip tone={tone}>{translate(label)}</Chip>
 }
 
+const costOf = ({ costMicrounits }: AdminUsageRecord) => formatMoney(costMicrounits)
+
 export const OPERATOR_USAGE_COLUMNS: readonly Column<AdminUsageRecord>[] = [
   {
     id: 'time',
@@ -45,6 +47,7 @@ export const OPERATOR_USAGE_COLUMNS: readonly Column<AdminUsageRecord>[] = [
           {modelDisplayName}
         </span>
       ),
+    words: ({ modelDisplayName }) => modelDisplayName,
   },
   {
     id: 'tokens',
@@ -57,8 +60,8 @@ export const OPERATOR_USAGE_COLUMNS: readonly Column<AdminUsageRecord>[] = [
     id: 'cost',
     label: '费用',
     numeric: true,
-    cell: ({ costMicrounits }) =>
-      costMicrounits > 0 ? <b>{formatMoney(costMicrounits)}</b> : formatMoney(costMicrounits),
+    cell: record => (record.costMicrounits > 0 ? <b>{costOf(record)}</b> : costOf(record)),
+    words: costOf,
   },
   {
     id: 'duration',
@@ -78,6 +81,7 @@ export const OPERATOR_USAGE_COLUMNS: readonly Column<AdminUsageRecord>[] = [
           <Breakable text={errorCode} />
         </code>
       ),
+    words: ({ errorCode }) => errorCode ?? '',
   },
   {
     id: 'cacheWrites',

@@ -63,6 +63,7 @@ export const userCardColumns = (onNoteSaved: UserChanged): readonly Column<Admin
     label: '备注',
     place: 'line',
     cell: user => <UserNoteEditor user={user} onSaved={onNoteSaved} />,
+    words: ({ adminNote }) => adminNote ?? '',
   },
   { id: 'balance', label: '可用余额', numeric: true, cell: balance },
   {

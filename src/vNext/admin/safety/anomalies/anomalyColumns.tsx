@@ -25,6 +25,7 @@ const REQUEST: Column<Anomaly> = {
       <CopyRequestId id={requestId} />
     </span>
   ),
+  words: ({ requestId }) => requestId,
 }
 
 const MODEL: Column<Anomaly> = {
@@ -38,6 +39,7 @@ const MODEL: Column<Anomaly> = {
         {modelDisplayName}
       </span>
     ),
+  words: ({ modelDisplayName }) => modelDisplayName,
 }
 
 const SOURCE: Column<Anomaly> = {
@@ -112,6 +114,7 @@ export const ANOMALY_CARD_COLUMNS: readonly Column<Anomaly>[] = [
     cell: ({ errorCode }) => (
       <Chip tone="danger">{errorCode ? <Breakable text={errorCode} /> : NO_VALUE}</Chip>
     ),
+    words: ({ errorCode }) => errorCode ?? '',
   },
   { id: 'nature', label: '性质', cell: ({ status }) => status === 'succeeded' && <UnbilledNature /> },
   MODEL,

@@ -23,6 +23,8 @@ const ACTOR: Column<AuditEntry> = {
   words: ({ actor }) => actor?.email ?? '',
 }
 
+const targetOf = ({ targetType, targetId }: AuditEntry) => [targetType, targetId].filter(Boolean).join('/')
+
 const REST: readonly Column<AuditEntry>[] = [
   {
     id: 'action',
@@ -37,8 +39,8 @@ const REST: readonly Column<AuditEntry>[] = [
     id: 'target',
     label: '对象',
     wrap: true,
-    cell: ({ targetType, targetId }) => {
-      const target = [targetType, targetId].filter(Boolean).join('/')
+    cell: entry => {
+      const target = targetOf(entry)
       return (
         target && (
           <code className="qc-admin-code qc-audits-target">
@@ -47,6 +49,7 @@ const REST: readonly Column<AuditEntry>[] = [
         )
       )
     },
+    words: targetOf,
   },
   {
     id: 'details',
@@ -60,6 +63,7 @@ const REST: readonly Column<AuditEntry>[] = [
     label: 'IP',
     cell: ({ ipAddress }) => ipAddress && <span className="qc-audits-ip">{ipAddress}</span>,
     inCard: ({ ipAddress }) => ipAddress || NO_VALUE,
+    words: ({ ipAddress }) => ipAddress ?? '',
   },
 ]
 

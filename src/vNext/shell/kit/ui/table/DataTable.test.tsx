@@ -28,7 +28,13 @@ const COLUMNS: readonly Column<Key>[] = [
       return name
     },
   },
-  { id: 'limit', label: '限额', cell: ({ limit }) => limit, inCard: ({ limit }) => limit && `${limit} / 月` },
+  {
+    id: 'limit',
+    label: '限额',
+    cell: ({ limit }) => limit,
+    inCard: ({ limit }) => limit && `${limit} / 月`,
+    words: ({ limit }) => limit ?? '',
+  },
 ]
 const KEYS = [
   { id: 'a', name: 'Alpha', limit: '¥5' },
@@ -203,16 +209,20 @@ function search(words: string, isUpwards: boolean): string | undefined {
 
 it('shows the browser where rows are that are not drawn, whichever way it searches', async () => {
   stubSight()
-  const keys = Array.from({ length: 200 }, (_, index) => ({ id: `${index}`, name: `Key ${index}.` }))
+  const keys = Array.from({ length: 200 }, (_, index) => ({
+    id: `${index}`,
+    name: `Key ${index}.`,
+    limit: `¥${index}.`,
+  }))
   const page = await openTestPart(table(keys, () => {}))
   await page.until('Key 199.')
-  for (const [words, isUpwards] of [
-    ['Key 150.', false],
-    ['Key 154.', true],
-    ['Key 90.', true],
+  for (const [name, id, isUpwards] of [
+    ['Key ', '150', false],
+    ['Key ', '154', true],
+    ['¥', '90', true],
   ] as const) {
-    expect(page.has(`[data-row="${words.slice(4, -1)}"]`)).toBe(false)
-    await page.perform(() => expect(search(words, isUpwards)).toBe(words.slice(4, -1)))
+    expect(page.has(`[data-row="${id}"]`)).toBe(false)
+    await page.perform(() => expect(search(`${name}${id}.`, isUpwards)).toBe(id))
   }
 })
 

@@ -1,10 +1,10 @@
 import { isValidElement, type ReactNode } from 'react'
 import type { Column } from './columns'
 
-/** What a row is called: the words of its title and of what stands under it. */
+/** What a row is called, and what else its columns have words for. */
 export function namesOf<Row>(columns: readonly Column<Row>[], row: Row): string {
   return columns
-    .filter(({ place }) => place === 'title' || place === 'sub')
+    .filter(({ place, words }) => words || place === 'title' || place === 'sub')
     .map(({ words, inCard, cell }) => words?.(row) ?? wordsIn((inCard ?? cell)(row)))
     .join('\n')
 }
