@@ -20,7 +20,7 @@ async function tabTo(page: Page, target: Locator, key = 'Tab'): Promise<void> {
   await expect(target).toBeFocused()
 }
 
-test('a keyboard alone asks, copies the answer and opens another conversation', async ({ page, context }) => {
+test('a keyboard alone asks, copies the answer and opens other conversations', async ({ page, context }) => {
   await context.grantPermissions(['clipboard-read', 'clipboard-write'])
   await page.goto('/#/chat')
   await expect(messages(page).getByRole('article')).toHaveCount(3)
@@ -44,6 +44,10 @@ test('a keyboard alone asks, copies the answer and opens another conversation', 
   await tabTo(page, conversationRow(page, '斜面受力分析图'))
   await page.keyboard.press('Enter')
   await expect(page.getByRole('heading', { name: '斜面受力分析图' })).toBeVisible()
+
+  await tabTo(page, page.getByRole('button', { name: /^新对话/ }), 'Shift+Tab')
+  await page.keyboard.press('Enter')
+  await expect(textBox(page)).toBeFocused()
 })
 
 test('every control of the chat has a name and can be reached', async ({ page }) => {
