@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { useFocusAgain } from '../../shell/kit/ui'
 import { PricedButton, type PricedButtonProps } from './PricedButton'
 import './studioForm.css'
 
@@ -10,7 +11,7 @@ interface StudioGoProps extends PricedButtonProps {
 /** The main button of a studio, always within reach. */
 export function StudioGo({ notices, ...button }: StudioGoProps) {
   return (
-    <div className="qc-studio-go">
+    <div className="qc-studio-go" {...useFocusAgain()}>
       {notices}
       <PricedButton {...button} />
     </div>

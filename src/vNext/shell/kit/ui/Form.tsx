@@ -1,6 +1,7 @@
-import { type ComponentProps, type FocusEvent, useLayoutEffect, useRef } from 'react'
+import type { ComponentProps } from 'react'
 import { classes } from './classes'
 import './form.css'
+import { useFocusAgain } from './useFocusAgain'
 
 interface FormProps extends Omit<ComponentProps<'form'>, 'onSubmit' | 'action'> {
   readonly onSubmit: () => void
@@ -25,25 +26,4 @@ export function Form({ onSubmit, className, ...rest }: FormProps) {
       }}
     />
   )
-}
-
-/** What is locked while the form is sent loses the focus. It has it again once it is free, unless the user has gone on. */
-function useFocusAgain() {
-  const latest = useRef<HTMLElement | null>(null)
-  const wasLocked = useRef(false)
-  useLayoutEffect(() => {
-    const isLocked = latest.current?.matches(':disabled') === true
-    // Only then: nothing has the focus either while it moves on, or from one part of a date to the next.
-    const isLost = wasLocked.current && !isLocked && document.activeElement === document.body
-    wasLocked.current = isLocked
-    if (isLost) latest.current?.focus({ preventScroll: true })
-  })
-  return {
-    onFocus: ({ target }: FocusEvent<HTMLElement>) => {
-      latest.current = target
-    },
-    onBlur: ({ target }: FocusEvent<HTMLElement>) => {
-      if (!target.matches(':disabled')) latest.current = null
-    },
-  }
 }
