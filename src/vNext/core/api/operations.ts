@@ -34,9 +34,16 @@ type RegularName<Namespace extends keyof QichuanApi> = Exclude<
   Namespace extends keyof IrregularNames ? IrregularNames[Namespace] : never
 >
 
-/** A row with as many slots as the operation has arguments. */
+/** Where an argument can go, by what it is. */
+type SlotFor<Argument> = Argument extends AbortSignal
+  ? typeof SIGNAL
+  : Argument extends string | number | boolean
+    ? Extract<Slot, { to: 'path' | 'param' | 'field' | 'key' }>
+    : Extract<Slot, { to: 'params' | 'body' | 'field' | 'options' }>
+
+/** A row with a fitting slot for each argument of the operation. */
 type RowFor<Operation> = Operation extends (...args: infer Args) => unknown
-  ? Row<readonly Slot[] & { readonly length: Required<Args>['length'] }>
+  ? Row<{ readonly [Index in keyof Required<Args>]: SlotFor<NonNullable<Args[Index]>> }>
   : never
 
 type OperationTable = {
