@@ -24,8 +24,15 @@ export const THEME_COLORS = {
 
 export const THEME_STORAGE_KEY = 'qc.vnext.theme'
 
-export const themeAttribute = (theme: ResolvedTheme) => (theme === 'light' ? 'light' : 'dark')
-export const paletteAttribute = (theme: ResolvedTheme) => (theme === 'night' ? 'night' : undefined)
+/** What a theme builds on. Those of another name have colours of their own as well. */
+const BASES = {
+  light: 'light',
+  dark: 'dark',
+  night: 'dark',
+} as const satisfies Record<ResolvedTheme, 'light' | 'dark'>
+
+export const themeAttribute = (theme: ResolvedTheme) => BASES[theme]
+export const paletteAttribute = (theme: ResolvedTheme) => (theme === BASES[theme] ? undefined : theme)
 
 export function readThemeMode(): ThemeMode {
   const stored = deviceStorage.get(THEME_STORAGE_KEY)
