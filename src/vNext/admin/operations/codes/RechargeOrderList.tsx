@@ -8,17 +8,8 @@ import { useKept } from '../../../shell/kit/data/useKept'
 import { usePages } from '../../../shell/kit/data/usePagedList'
 import { formatMoney } from '../../../shell/kit/format'
 import { useLeaveGuard } from '../../../shell/kit/routing/leaveGuard'
-import {
-  Card,
-  ConfirmDialog,
-  noop,
-  PagedTable,
-  Select,
-  Skeleton,
-  StateBlock,
-  useToast,
-} from '../../../shell/kit/ui'
-import { showNoAccess } from '../../frame/AdminPage'
+import { ConfirmDialog, noop, Select, StateBlock, useToast } from '../../../shell/kit/ui'
+import { AdminTable } from '../../frame/AdminTable'
 import { SearchWithButton } from '../../shared/SearchWithButton'
 import {
   ADMIN_ORDER_STATUS_FILTERS,
@@ -102,7 +93,7 @@ export function RechargeOrderList({ keep }: RechargeOrderListProps) {
           onChange={status => setFilter(({ query }) => ({ query, status }))}
         />
       </div>
-      <PagedTable
+      <AdminTable
         label={t('充值订单')}
         list={list}
         idOf={order => order.orderNo}
@@ -114,17 +105,8 @@ export function RechargeOrderList({ keep }: RechargeOrderListProps) {
             ? [{ label: t('补单入账'), onSelect: () => setToCredit(order) }]
             : [{ label: '—', isNote: true }]
         }
-        refused={showNoAccess}
-        skeleton={<Skeleton height={320} radius={16} />}
-        frame={rows => (
-          <Card flush className="qc-admin-list">
-            {rows}
-            <p className="qc-admin-note">
-              {t(
-                '补单只用于支付回调丢失但用户确已付款的场景；入账与回调路径完全同语义（含首充返利），按订单号幂等，重复补单不会重复加钱。',
-              )}
-            </p>
-          </Card>
+        note={t(
+          '补单只用于支付回调丢失但用户确已付款的场景；入账与回调路径完全同语义（含首充返利），按订单号幂等，重复补单不会重复加钱。',
         )}
         empty={<StateBlock title={t('没有匹配的充值订单')} hint={t('换一个筛选条件或搜索词试试')} />}
       />

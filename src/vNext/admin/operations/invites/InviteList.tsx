@@ -6,16 +6,8 @@ import { useUnfinished } from '../../../shell/kit/data/drafts'
 import { useAction } from '../../../shell/kit/data/useAction'
 import type { AsyncResourceState } from '../../../shell/kit/data/useAsyncResource'
 import { usePages } from '../../../shell/kit/data/usePagedList'
-import {
-  Card,
-  ConfirmDialog,
-  PagedTable,
-  Skeleton,
-  StateBlock,
-  useNarrow,
-  useToast,
-} from '../../../shell/kit/ui'
-import { showNoAccess } from '../../frame/AdminPage'
+import { ConfirmDialog, StateBlock, useNarrow, useToast } from '../../../shell/kit/ui'
+import { AdminTable } from '../../frame/AdminTable'
 import { findInPages } from '../../shared/findInPages'
 import { GroupBindingDialog } from '../../shared/modelGroups'
 import { INVITE_COLUMNS } from './inviteColumns'
@@ -57,7 +49,7 @@ export function InviteList({ refresh, groups }: InviteListProps) {
 
   return (
     <>
-      <PagedTable
+      <AdminTable
         label={t(isNarrow ? '邀请码列表（卡片）' : '邀请码列表')}
         list={list}
         idOf={idOf}
@@ -77,17 +69,8 @@ export function InviteList({ refresh, groups }: InviteListProps) {
             onSelect: () => setToSwitch(invite),
           },
         ]}
-        refused={showNoAccess}
-        skeleton={<Skeleton height={320} radius={16} />}
-        frame={rows => (
-          <Card flush className="qc-admin-list">
-            {rows}
-            <p className="qc-admin-note">
-              {t(
-                '注册必须携带有效邀请码，受邀者会记在码的创建者名下（用户页「邀请人」列）。大众码只存哈希、明文仅创建时可见；个人码一人一枚，停用后主人下次打开「邀请朋友」会自动换发新码。绑定分组后，用此码注册的用户只能用绑定分组内的模型（多个取并集）；改绑定不追溯已注册用户。',
-              )}
-            </p>
-          </Card>
+        note={t(
+          '注册必须携带有效邀请码，受邀者会记在码的创建者名下（用户页「邀请人」列）。大众码只存哈希、明文仅创建时可见；个人码一人一枚，停用后主人下次打开「邀请朋友」会自动换发新码。绑定分组后，用此码注册的用户只能用绑定分组内的模型（多个取并集）；改绑定不追溯已注册用户。',
         )}
         empty={
           <StateBlock

@@ -6,8 +6,9 @@ import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
 import { useKept } from '../../../shell/kit/data/useKept'
 import { usePagedList } from '../../../shell/kit/data/usePagedList'
 import { useHashRoute } from '../../../shell/kit/routing/useHashRoute'
-import { Button, Card, PagedTable, Skeleton, StateBlock, useNarrow } from '../../../shell/kit/ui'
-import { AdminPage, showNoAccess } from '../../frame/AdminPage'
+import { Button, StateBlock, useNarrow } from '../../../shell/kit/ui'
+import { AdminPage } from '../../frame/AdminPage'
+import { AdminTable } from '../../frame/AdminTable'
 import { UpstreamBalanceBoard } from '../balances/UpstreamBalanceBoard'
 import { LedgerToolbar } from './LedgerToolbar'
 import './ledger.css'
@@ -46,24 +47,17 @@ export function AdminLedgerPage() {
         // Until the answer comes, the data are those of the last filter.
         user={user?.id === listed.userId ? user : undefined}
       />
-      <PagedTable
+      <AdminTable
         label={t(isNarrow ? '账单流水（卡片）' : '账单流水')}
         list={list}
         idOf={idOf}
         columns={LEDGER_COLUMNS}
         cardColumns={LEDGER_CARD_COLUMNS}
         sticky
-        refused={showNoAccess}
-        skeleton={<Skeleton height={320} radius={16} />}
-        frame={rows => (
-          <Card flush className="qc-admin-list qc-flows" aria-label={t('账单流水')}>
-            {rows}
-            <p className="qc-admin-note">
-              {t(
-                '金额为对该用户钱包的净变动；进行中请求按请求时的价格版本结算（服务端保证）。调账条目的「操作人」即执行调账的管理员。',
-              )}
-            </p>
-          </Card>
+        cardClass="qc-flows"
+        cardLabel={t('账单流水')}
+        note={t(
+          '金额为对该用户钱包的净变动；进行中请求按请求时的价格版本结算（服务端保证）。调账条目的「操作人」即执行调账的管理员。',
         )}
         empty={<StateBlock title={t('没有匹配的流水')} hint={t('换一个筛选条件或搜索词试试')} />}
       />

@@ -4,8 +4,9 @@ import { useApi, useSession } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { usePages } from '../../../shell/kit/data/usePagedList'
 import { useHashRoute } from '../../../shell/kit/routing/useHashRoute'
-import { Banner, Card, PagedTable, Select, Skeleton, StateBlock, useNarrow } from '../../../shell/kit/ui'
-import { AdminPage, showNoAccess } from '../../frame/AdminPage'
+import { Banner, Select, StateBlock, useNarrow } from '../../../shell/kit/ui'
+import { AdminPage } from '../../frame/AdminPage'
+import { AdminTable } from '../../frame/AdminTable'
 import { OpenRowsContext, useOpenRows } from '../../shared/openRows'
 import { SearchWithButton } from '../../shared/SearchWithButton'
 import { PurchaseAuditDetails } from './PurchaseAuditDetails'
@@ -85,7 +86,7 @@ export function AdminUsagePage() {
         />
       </div>
       <OpenRowsContext value={openRows}>
-        <PagedTable
+        <AdminTable
           label={t(isNarrow ? '使用明细（卡片）' : '使用明细')}
           list={list}
           idOf={idOf}
@@ -93,17 +94,10 @@ export function AdminUsagePage() {
           below={openAuditOf}
           sticky
           className="is-top"
-          refused={showNoAccess}
-          skeleton={<Skeleton height={320} radius={16} />}
-          frame={rows => (
-            <Card flush className="qc-admin-list qc-usages" aria-label={t('使用明细')}>
-              {rows}
-              <p className="qc-admin-note">
-                {t(
-                  '用户费用为服务端实际结算值；失败或取消是否扣费以本条金额为准。采购成本另列，估算不能当作供应商实际扣费或利润。',
-                )}
-              </p>
-            </Card>
+          cardClass="qc-usages"
+          cardLabel={t('使用明细')}
+          note={t(
+            '用户费用为服务端实际结算值；失败或取消是否扣费以本条金额为准。采购成本另列，估算不能当作供应商实际扣费或利润。',
           )}
           empty={<StateBlock title={t('没有匹配的用量记录')} hint={t('换一个筛选条件或搜索词试试')} />}
         />

@@ -4,8 +4,9 @@ import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useUnfinished } from '../../../shell/kit/data/drafts'
 import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
 import { useKept } from '../../../shell/kit/data/useKept'
-import { Card, PagedTable, SegmentedControl, Skeleton, StateBlock, useNarrow } from '../../../shell/kit/ui'
-import { AdminPage, showNoAccess } from '../../frame/AdminPage'
+import { SegmentedControl, StateBlock, useNarrow } from '../../../shell/kit/ui'
+import { AdminPage } from '../../frame/AdminPage'
+import { AdminTable } from '../../frame/AdminTable'
 import { bindableGroups } from '../../shared/modelGroups'
 import { SearchWithButton } from '../../shared/SearchWithButton'
 import { USER_GROUPS, UserDialogs } from './UserDialogs'
@@ -55,7 +56,7 @@ export function AdminUsersPage() {
           onChange={setStatus}
         />
       </div>
-      <PagedTable
+      <AdminTable
         label={t(isNarrow ? '用户列表（卡片）' : '用户列表')}
         list={list}
         idOf={idOf}
@@ -66,13 +67,7 @@ export function AdminUsersPage() {
         sticky
         className="qc-users-table"
         rowHeight={62}
-        refused={showNoAccess}
-        skeleton={<Skeleton height={320} radius={16} />}
-        frame={rows => (
-          <Card flush className="qc-admin-list" aria-label={t('用户列表')}>
-            {rows}
-          </Card>
-        )}
+        cardLabel={t('用户列表')}
         empty={<StateBlock title={t('没有匹配的用户')} hint={t('换一个搜索词或筛选条件试试')} />}
       />
       <UserDialogs

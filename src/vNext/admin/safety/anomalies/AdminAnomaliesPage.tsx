@@ -2,8 +2,9 @@ import type { Anomaly } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { usePages } from '../../../shell/kit/data/usePagedList'
-import { Card, PagedTable, Select, Skeleton, StateBlock, useNarrow } from '../../../shell/kit/ui'
-import { AdminPage, showNoAccess } from '../../frame/AdminPage'
+import { Select, StateBlock, useNarrow } from '../../../shell/kit/ui'
+import { AdminPage } from '../../frame/AdminPage'
+import { AdminTable } from '../../frame/AdminTable'
 import { SearchWithButton } from '../../shared/SearchWithButton'
 import './anomalies.css'
 import { ANOMALY_CARD_COLUMNS, ANOMALY_COLUMNS } from './anomalyColumns'
@@ -47,7 +48,7 @@ export function AdminAnomaliesPage() {
         />
       </div>
       <CopiedRequestContext value={copied}>
-        <PagedTable
+        <AdminTable
           label={t(isNarrow ? '异常请求（卡片）' : '异常请求列表')}
           list={list}
           idOf={idOf}
@@ -56,16 +57,9 @@ export function AdminAnomaliesPage() {
           sticky
           className="is-top"
           rowHeight={78}
-          refused={showNoAccess}
-          skeleton={<Skeleton height={320} radius={16} />}
-          frame={rows => (
-            <Card flush className="qc-admin-list qc-anomalies" aria-label={t('异常请求列表')}>
-              {rows}
-              <p className="qc-admin-note">
-                {t('上游失败不扣费；失败记录自 2026-07-16 起入库，此前的失败未留痕。')}
-              </p>
-            </Card>
-          )}
+          cardClass="qc-anomalies"
+          cardLabel={t('异常请求列表')}
+          note={t('上游失败不扣费；失败记录自 2026-07-16 起入库，此前的失败未留痕。')}
           empty={<StateBlock title={t('暂无异常请求')} hint={t('上游失败的请求会出现在这里')} />}
         />
       </CopiedRequestContext>

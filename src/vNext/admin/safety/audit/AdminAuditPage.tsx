@@ -3,8 +3,9 @@ import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useKept } from '../../../shell/kit/data/useKept'
 import { usePages } from '../../../shell/kit/data/usePagedList'
-import { Card, GroupedSelect, PagedTable, Skeleton, StateBlock, useNarrow } from '../../../shell/kit/ui'
-import { AdminPage, showNoAccess } from '../../frame/AdminPage'
+import { GroupedSelect, StateBlock, useNarrow } from '../../../shell/kit/ui'
+import { AdminPage } from '../../frame/AdminPage'
+import { AdminTable } from '../../frame/AdminTable'
 import { OpenRowsContext, useOpenRows } from '../../shared/openRows'
 import './audit.css'
 import { ACTION_GROUPS, ACTION_TEXT } from './auditActions'
@@ -45,7 +46,7 @@ export function AdminAuditPage() {
         />
       </div>
       <OpenRowsContext value={openRows}>
-        <PagedTable
+        <AdminTable
           label={t(isNarrow ? '审计记录（卡片）' : '审计记录列表')}
           list={list}
           idOf={idOf}
@@ -54,16 +55,9 @@ export function AdminAuditPage() {
           sticky
           className="is-top"
           rowHeight={84}
-          refused={showNoAccess}
-          skeleton={<Skeleton height={320} radius={16} />}
-          frame={rows => (
-            <Card flush className="qc-admin-list qc-audits" aria-label={t('审计记录列表')}>
-              {rows}
-              <p className="qc-admin-note">
-                {t('审计只记动作与对象，不含任何敏感明文（临时密码、充值码等一律不入审计）。')}
-              </p>
-            </Card>
-          )}
+          cardClass="qc-audits"
+          cardLabel={t('审计记录列表')}
+          note={t('审计只记动作与对象，不含任何敏感明文（临时密码、充值码等一律不入审计）。')}
           empty={
             <StateBlock
               title={t('暂无审计记录')}

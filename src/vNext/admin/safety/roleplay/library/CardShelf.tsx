@@ -1,16 +1,8 @@
 import { useMemo } from 'react'
 import type { AdminRoleCard, RoleCardType } from '../../../../core/api/types'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
-import {
-  Card,
-  ConfirmDialog,
-  PagedTable,
-  type RowAction,
-  Skeleton,
-  StateBlock,
-  useNarrow,
-} from '../../../../shell/kit/ui'
-import { showNoAccess } from '../../../frame/AdminPage'
+import { ConfirmDialog, type RowAction, StateBlock, useNarrow } from '../../../../shell/kit/ui'
+import { AdminTable } from '../../../frame/AdminTable'
 import { CardFilterBar } from './CardFilterBar'
 import { CARD_CARD_COLUMNS, CARD_TABLE_COLUMNS, TICK_COLUMN } from './cardColumns'
 import type { CardFilter } from './cardFilter'
@@ -70,7 +62,7 @@ export function CardShelf({ type, filter, onFilter, refresh, keep, onEdit, onLor
         onFilter={onFilter}
         count={first.data && { shown: items.length, total, hasMore }}
       />
-      <PagedTable
+      <AdminTable
         label={t(listName(type, isNarrow))}
         list={{ ...list, items }}
         idOf={idOf}
@@ -79,13 +71,7 @@ export function CardShelf({ type, filter, onFilter, refresh, keep, onEdit, onLor
         actions={actionsOf}
         rowHeight={type === 'script' ? 78 : 64}
         className="is-top"
-        refused={showNoAccess}
-        skeleton={<Skeleton height={320} radius={16} />}
-        frame={rows => (
-          <Card flush className="qc-admin-list qc-rp-rows">
-            {rows}
-          </Card>
-        )}
+        cardClass="qc-rp-rows"
         layout={{ headEnd: ({ id }) => id === TICK_COLUMN.id && <AllTick cards={items} total={total} /> }}
         empty={<NoCards isFiltered={Object.keys(query).length > 0} />}
       />
