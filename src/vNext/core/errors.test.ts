@@ -46,6 +46,7 @@ it.each([
   ['a gateway that gave up waiting', 504, '<html>', false, false],
   ['one that has a number of its own for it', 524, '<html>', false, false],
   ['a first attempt that still runs', 409, '{"code":"IDEMPOTENCY_IN_PROGRESS"}', false, false],
+  ['a fault of the backend', 500, '', true, false],
   ['a supplier that failed', 502, '{"code":"UPSTREAM_ERROR"}', true, false],
   ['a refusal', 409, '', true, true],
 ])('%s: tells an answer from none, and a refusal from both', async (_, status, body, ...expected) => {

@@ -193,14 +193,16 @@ describe('a run', () => {
     expect(first?.error).toBe('FAILED')
   })
 
-  it('does not begin what the balance cannot pay', async () => {
+  it('does not begin what the balance cannot pay, and costs only what is still open', async () => {
     const factory = await openSeries()
     factory.host.wallet = wallet(15)
     await factory.submitSeries()
     expect(factory.sent).toEqual([])
     factory.host.wallet = wallet(16)
+    factory.answers.push(failure(422))
     await factory.submitSeries()
     expect(factory.sent).toHaveLength(4)
+    expect(factory.plan().cost).toBe(4_000_000)
   })
 
   it('is one run, however often it is asked for', async () => {
