@@ -5,7 +5,8 @@ export interface InstallTarget {
   readonly url: string
 }
 
-export const IOS_GUIDE_PAGE_URL = `${BUILD_SETTINGS.appHost}/ios.html`
+/** Stands beside the page, which may be in a folder. */
+export const IOS_GUIDE_PAGE_URL = `${BUILD_SETTINGS.appHost || '.'}/ios.html`
 export const ANDROID_DOWNLOAD_PAGE_URL = `${BUILD_SETTINGS.publicHost}/dl`
 
 /** Where a phone's browser gets the app; null where there is none to get, or it is installed already. */
