@@ -106,7 +106,7 @@ export function createWalletDomain(context: DemoContext) {
             orderNo,
             status: 'pending',
             channel,
-            channelLabel: channel === 'xunhu' ? CHANNEL_LABELS.xunhu : CHANNEL_LABELS.zpay,
+            channelLabel: CHANNEL_LABELS[channel],
             displayPaid: pack.displayPaid,
             displayCredit: pack.displayCredit,
             canRepay: true,

@@ -13,8 +13,8 @@ export interface DivinationKindMeta {
   readonly latin: string
 }
 
-export const DIVINATION_KINDS = [
-  {
+const KINDS = {
+  tarot: {
     kind: 'tarot',
     world: 'xing',
     base: 'dark',
@@ -24,7 +24,7 @@ export const DIVINATION_KINDS = [
     emblem: '✦',
     latin: 'TAROT',
   },
-  {
+  bazi: {
     kind: 'bazi',
     world: 'zhu',
     base: 'light',
@@ -34,7 +34,7 @@ export const DIVINATION_KINDS = [
     emblem: '命',
     latin: 'BAZI',
   },
-  {
+  hehun: {
     kind: 'hehun',
     world: 'hun',
     base: 'light',
@@ -44,7 +44,10 @@ export const DIVINATION_KINDS = [
     emblem: '緣',
     latin: 'HEHUN',
   },
-] as const satisfies readonly DivinationKindMeta[]
+} as const satisfies Record<DivinationKind, DivinationKindMeta>
+
+/** As they stand in the hall. */
+export const DIVINATION_KINDS: readonly DivinationKindMeta[] = Object.values(KINDS)
 
 export function divinationKindMeta(kind: DivinationKind | null): DivinationKindMeta | null {
   return DIVINATION_KINDS.find(meta => meta.kind === kind) ?? null
