@@ -46,11 +46,16 @@ function collect(file: string) {
 }
 
 function noticesOf([folder, folders]: [string, Set<string>]): string {
-  const { name, version, license } = JSON.parse(readFileSync(join(folder, 'package.json'), 'utf8'))
+  const { name, version, license, repository } = JSON.parse(
+    readFileSync(join(folder, 'package.json'), 'utf8'),
+  )
+  // Some licences ask to say where the source is.
+  const source = repository?.url ?? repository
   const notices = [...folders].flatMap(path =>
     readdirSync(path, { withFileTypes: true })
       .filter(entry => entry.isFile() && NOTICE.test(entry.name))
       .map(entry => readFileSync(join(path, entry.name), 'utf8').trim()),
   )
-  return [`${name} ${version}${license ? ` (${license})` : ''}`, ...notices].join('\n\n')
+  const title = `${name} ${version}${license ? ` (${license})` : ''}`
+  return [source ? `${title}\n${source}` : title, ...notices].join('\n\n')
 }
