@@ -182,3 +182,42 @@ test('a question without an answer is asked again only if nobody has answered it
   expect([now().phase, last()[1]?.content]).toEqual(['idle', '如果只有一天。'])
   expect(stream).not.toHaveBeenCalled()
 })
+
+test('what was stopped can be answered anew, and what is deleted after a broken line is gone on the server, too', async () => {
+  const script = scriptedStream()
+  const { demo, replace, start, actions, now, pass } = openTestChat({
+    replace: { chat: { stream: script.stream } },
+  })
+  const deleteMessage = vi.fn(async () => {})
+  const stored = ['user', 'assistant'].map(role => ({
+    id: `stored-${role}`,
+    role,
+    requestId: 'req-1',
+    content: '',
+  }))
+  const messages = async () => ({ items: stored as ChatMessage[], nextCursor: null })
+  await start()
+  replace({ conversations: { ...demo.conversations, messages, deleteMessage } })
+  const ask = async () => {
+    void actions.send(QUESTION, [], [], 'off', null)
+    await settle()
+    await script.send({ type: 'delta', text: '如果' })
+  }
+  const ids = () =>
+    now()
+      .items.slice(-2)
+      .map(({ serverId }) => serverId)
+
+  await ask()
+  actions.stop()
+  await settle()
+  await pass(2000)
+  expect(ids()).toEqual(['stored-user', 'stored-assistant'])
+
+  await ask()
+  await script.end()
+  expect(ids()).toEqual([undefined, undefined])
+  const question = now().items.at(-2)
+  if (question) await actions.deleteMessage(question)
+  expect(deleteMessage).toHaveBeenCalledWith(now().conversation?.id, 'stored-user')
+})

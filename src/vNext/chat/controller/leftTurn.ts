@@ -18,11 +18,10 @@ import { dropUnsent } from '../rules/unsentQuestions'
 import type { CancelQueue } from './cancelQueue'
 import { type ChatCore, withLatestTurn } from './chatCore'
 import { MESSAGES_PER_PAGE } from './compaction'
+import { STOPPED_MS } from './runTurn'
 import { placeTurn } from './turnItems'
 
 const LOOK_EVERY_MS = 3000
-/** What a server keeps of a stopped answer, it has kept by then. */
-const STOPPED_MS = 1500
 
 type Items = readonly ChatItem[]
 

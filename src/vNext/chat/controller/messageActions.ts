@@ -7,6 +7,7 @@ import { dropUnsent } from '../rules/unsentQuestions'
 import type { ChatActions } from '../state/chatState'
 import { type ChatCore, withItem } from './chatCore'
 import { MESSAGES_PER_PAGE } from './compaction'
+import { learnStoredIds } from './storedIds'
 import { withChangedQuestion } from './turnRequest'
 
 /** What can be done to a single message. */
@@ -20,6 +21,13 @@ export function createMessageActions(core: ChatCore): Pick<ChatActions, 'editMes
     const query = { limit: MESSAGES_PER_PAGE, ...(next && { cursor: next }) }
     const { items } = await api.conversations.messages(conversationId, query)
     return items.find(({ id }) => id === messageId)
+  }
+
+  /** A turn that was stopped, or whose line broke, has told no ids, though the server may have kept its messages. */
+  async function storedIdOf({ id, serverId, requestId }: ChatItem): Promise<string | undefined> {
+    if (serverId || !requestId) return serverId
+    await learnStoredIds(core)
+    return core.facts().items.find(item => item.id === id)?.serverId
   }
 
   return {
@@ -59,7 +67,8 @@ export function createMessageActions(core: ChatCore): Pick<ChatActions, 'editMes
       return true
     },
 
-    async deleteMessage({ id, serverId, role, content }) {
+    async deleteMessage(message) {
+      const { id, role, content } = message
       const { conversation, items } = core.facts()
       const isAnswerTo = (item: ChatItem, index: number) =>
         items[index - 1]?.id === id || core.turns.get(item.id)?.questionId === id
@@ -68,17 +77,20 @@ export function createMessageActions(core: ChatCore): Pick<ChatActions, 'editMes
         toast(translate('该消息还没同步完成，稍后再试'))
         return false
       }
-      if (conversation && serverId) {
-        try {
+      let serverId: string | undefined
+      try {
+        const storedId = await storedIdOf(message)
+        if (conversation && storedId) {
           await removalOf(
-            api.conversations.deleteMessage(conversation.id, serverId),
-            async () => (await readMessage(conversation.id, serverId)) === undefined,
+            api.conversations.deleteMessage(conversation.id, storedId),
+            async () => (await readMessage(conversation.id, storedId)) === undefined,
           )
-        } catch (thrown) {
-          core.report(thrown)
-          return false
+          toast(translate('已删除'))
         }
-        toast(translate('已删除'))
+        serverId = storedId
+      } catch (thrown) {
+        core.report(thrown)
+        return false
       }
       if (!serverId) dropUnsent(userId, content)
       core.turns.delete(id)

@@ -20,6 +20,7 @@ import { type ChatCore, withConversation, withItem, withLatestTurn } from './cha
 import type { ChatFacts } from './chatFacts'
 import type { ConversationMemory } from './conversationMemory'
 import { backToNewChat, discardConversation, type MadeConversation, makeConversation } from './firstMessage'
+import { learnStoredIds } from './storedIds'
 import { placeTurn, withAnsweredQuestion, withUnansweredQuestion } from './turnItems'
 import type { Turn } from './turnRequest'
 import { untilAborted } from './untilAborted'
@@ -27,6 +28,8 @@ import { untilAborted } from './untilAborted'
 const GATEWAY_TIMEOUT = 504
 const TIMELINE_DELAY_MS = 600
 const MEMORY_DELAY_MS = 800
+/** What a server keeps of a stopped answer, it has kept by then. */
+export const STOPPED_MS = 1500
 
 /** The composer takes its draft back when the backend refuses a retry for these reasons. */
 const RETRY_REFUSALS = ['CHAT_RETRY_ATTACHMENT_UNAVAILABLE', 'CHAT_RETRY_CONFLICT']
@@ -176,6 +179,9 @@ export async function runTurn(
       progress = settleAnswer(progress, { status: 'cancelled' })
       core.turns.delete(answerId)
       finish()
+      // What was stopped can be answered anew, too.
+      if (note.isHeard() && signal.reason !== PAGE_LEFT)
+        clock.after(STOPPED_MS, () => void learnStoredIds(core).catch(ignore))
       return 'ok'
     }
 
@@ -265,4 +271,8 @@ function scheduleMemory(
 ): void {
   if (timelineDue) clock.after(TIMELINE_DELAY_MS, () => void memory.foldTimeline(conversationId))
   if (memoryDue) clock.after(MEMORY_DELAY_MS, () => void memory.extractMemories(conversationId))
+}
+
+function ignore() {
+  // Deleting the message asks once more.
 }

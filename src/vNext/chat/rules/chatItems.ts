@@ -58,8 +58,8 @@ export const itemsFromCache = (items: readonly ChatItem[]): ChatItem[] =>
   items.map(item => ({ ...item, id: item.serverId ?? localItemId(item.role === 'user' ? 'u' : 'a') }))
 
 /**
- * Whether both are one message. A stopped turn never learns the ids of its messages, though the server may have
- * kept them: the request tells.
+ * Whether both are one message. A stopped turn learns the ids of its messages late, if at all: the request tells
+ * until then.
  */
 export const isSameMessage = (one: ChatItem, other: ChatItem): boolean =>
   one.serverId && other.serverId
