@@ -49,14 +49,27 @@ function withNewMessages({ items, visit }: ChatFacts, page: Page<ChatMessage>): 
   const stored = toChatItems(page.items)
   const isIn = (list: readonly ChatItem[]) => (item: ChatItem) =>
     list.some(other => isSameMessage(item, other))
-  const lastKnown = stored.findLastIndex(isIn(items))
-  const news = stored.slice(lastKnown + 1)
+  const firstKnown = stored.findIndex(isIn(items))
+  const news = stored.filter((item, index) => index > firstKnown && !isIn(items)(item))
   // A question that failed is here alone, and must not go.
   const isHereAlone = items.some(item => !item.serverId && !isIn(stored)(item))
   if (news.length === 0 || isHereAlone) return {}
   return {
     // An answer that is still being written is followed from here on.
     visit: visit + 1,
-    ...(lastKnown < 0 ? { items: stored, messagesCursor: page.nextCursor } : { items: [...items, ...news] }),
+    ...(firstKnown < 0
+      ? { items: stored, messagesCursor: page.nextCursor }
+      : { items: news.reduce((list, item) => withMessage(list, item, stored), items) }),
   }
+}
+
+/** Two tabs may have asked at the same time: a message comes where the server has it. */
+function withMessage(
+  items: readonly ChatItem[],
+  item: ChatItem,
+  stored: readonly ChatItem[],
+): readonly ChatItem[] {
+  const before = stored[stored.indexOf(item) - 1]
+  const place = items.findIndex(other => before && isSameMessage(other, before))
+  return items.toSpliced(place + 1, 0, item)
 }

@@ -332,7 +332,8 @@ test('news come also after an answer was stopped here, and as soon as a network 
   const before = await demo.conversations.messages(now().conversation?.id ?? '')
   const stored = (role: 'user' | 'assistant', requestId: string) =>
     ({ ...before.items[0], id: `${role} ${requestId}`, role, requestId }) as ChatMessage
-  const turns = ['req-1', 'req-2'].flatMap(id => [stored('user', id), stored('assistant', id)])
+  // Another tab has asked at the same time, and once more later.
+  const turns = ['req-0', 'req-1', 'req-2'].flatMap(id => [stored('user', id), stored('assistant', id)])
   const page = { ...before, items: [...before.items, ...turns] }
   const offline = createApiError({ code: 'NETWORK_ERROR', message: 'offline' })
   replace({
@@ -347,9 +348,9 @@ test('news come also after an answer was stopped here, and as soon as a network 
   await comeBack(1000)
   expect(
     now()
-      .items.slice(-4)
+      .items.slice(-6)
       .map(({ requestId }) => requestId),
-  ).toEqual(['req-1', 'req-1', 'req-2', 'req-2'])
+  ).toEqual(['req-0', 'req-0', 'req-1', 'req-1', 'req-2', 'req-2'])
 })
 
 test('the chips of an empty chat stay while it shows', async () => {
