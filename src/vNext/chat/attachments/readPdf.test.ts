@@ -51,6 +51,11 @@ it('reads Chinese pages, also where streams cannot be looped over', { timeout: 3
   expect(await extractPdfText(chinesePdf('c6dcb4a8', 'd6d0cec4'))).toBe('栖川\n\n中文')
 })
 
+it('puts no space into words that come in pieces, and keeps the lines', async () => {
+  const pieces = 'c6dc> Tj /F 26 Tf <b4a8> Tj 0 -40 Td <d6d0cec4'
+  expect(await extractPdfText(chinesePdf(pieces))).toBe('栖川\n中文')
+})
+
 it('tells that a file has a password', async () => {
   const mark = 'ab'.repeat(32)
   const lock = `/ID[<00><00>]/Encrypt<</Filter/Standard/V 1/R 2/P -4/O<${mark}>/U<${mark}>>>`

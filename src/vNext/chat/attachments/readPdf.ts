@@ -56,11 +56,13 @@ export async function extractPdfText(bytes: Uint8Array): Promise<string> {
 /** The page's own `getTextContent` loops over a stream, which Safari before 27 and Chrome before 124 cannot. */
 async function pageText(page: PDFPageProxy): Promise<string> {
   const parts: ReadableStreamDefaultReader<TextContent> = page.streamTextContent().getReader()
-  const words: string[] = []
+  // A word may come in several pieces, and the spaces between words are pieces, too.
+  let text = ''
   for (let part = await parts.read(); !part.done; part = await parts.read()) {
-    words.push(...part.value.items.map(item => ('str' in item ? item.str : '')))
+    for (const item of part.value.items) if ('str' in item) text += item.str + (item.hasEOL ? '\n' : '')
   }
-  return words.join(' ')
+  // Printed by a browser, "人" is often filed under the radical that looks like it.
+  return text.replace(/[\u2e80-\u2fdf]/g, radical => radical.normalize('NFKC'))
 }
 
 let workerReady: Promise<void> | null = null
