@@ -167,6 +167,17 @@ it.each([
   expect(toasts).toEqual([text])
 })
 
+it('says that the phone is full instead of "later"', async () => {
+  const refuse = () => {
+    throw new Error('write failed: ENOSPC (No space left on device)')
+  }
+  Object.assign(URL, { createObjectURL: refuse })
+  const { desk, toasts } = openDesk()
+  await desk.exportAnswer('docx', '计划', '一句')
+  await desk.saveLikeSource(order.source, '一句')
+  expect(toasts).toEqual(Array(2).fill('手机存储空间不足，清出一些空间后再试'))
+})
+
 it('tells of a job that the server has forgotten', async () => {
   localStorage.setItem(
     docJobKey('u1'),

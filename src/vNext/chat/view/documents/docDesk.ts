@@ -129,7 +129,7 @@ export function createDocDesk({ api, userId, toast, wait, isHidden }: DocDeskToo
         isExported = true
       } catch (error) {
         const isExplained = isNoTableError(error) || error instanceof MissingToolError
-        toast(isExplained ? error.message : translate(EXPORT_FAILED_TEXT))
+        toast(...saveErrorToast(error, isExplained ? error.message : translate(EXPORT_FAILED_TEXT)))
       }
     })
     return isExported
@@ -141,7 +141,7 @@ export function createDocDesk({ api, userId, toast, wait, isHidden }: DocDeskToo
         const { text } = await EXPORTERS[source.exportKind](changedName(source), markdown)
         toast(text)
       } catch (error) {
-        toast(messageOf(error) || translate(EXPORT_FAILED_TEXT))
+        toast(...saveErrorToast(error, messageOf(error) || translate(EXPORT_FAILED_TEXT)))
       }
     })
 
