@@ -21,8 +21,18 @@ export function readStoredLanguage(): Language {
   return storedLanguage() ?? 'zh'
 }
 
+const addressLanguage = () => new URLSearchParams(globalThis.location?.search ?? '').get('lang')
+
 export function readInitialLanguage(): { lang: Language; fromUrl: boolean } {
-  const fromUrl = new URLSearchParams(globalThis.location?.search ?? '').get('lang')
+  const fromUrl = addressLanguage()
   if (isLanguage(fromUrl)) return { lang: fromUrl, fromUrl: true }
   return { lang: readStoredLanguage(), fromUrl: false }
+}
+
+/** Whoever has chosen a language keeps it through a reload, whatever the address asked for. */
+export function dropAddressLanguage(): void {
+  if (addressLanguage() === null) return
+  const address = new URL(location.href)
+  address.searchParams.delete('lang')
+  history.replaceState(history.state, '', address)
 }

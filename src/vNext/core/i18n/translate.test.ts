@@ -29,6 +29,16 @@ it.each([
   expect(localStorage.getItem(KEY)).toBe(kept)
 })
 
+it('keeps a choice through a reload, whatever the address asked for', async () => {
+  const { setLang } = await start('?lang=en&role=user#/me')
+  await setLang('zh')
+  expect(location.search).toBe('?role=user')
+  // The user goes back to the page before.
+  history.replaceState({ kept: true }, '', '/?lang=en#/chat')
+  dispatchEvent(new PopStateEvent('popstate'))
+  expect([location.search, location.hash, history.state]).toEqual(['', '#/chat', { kept: true }])
+})
+
 it('fills placeholders literally and leaves unknown texts as they are', async () => {
   const { translate, loadPageTexts } = await start('', 'en')
   expect(translate('{n} 秒', { n: 3 })).toBe('3s')

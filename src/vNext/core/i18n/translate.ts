@@ -2,7 +2,13 @@ import { ZH_DICTIONARY } from '../../i18n/zh'
 import { claimFailure } from '../diagnostics/missingPart'
 import { deviceStorage } from '../storage/safe'
 import { filledTextsOf, translateFilled } from './filledTexts'
-import { type Language, readInitialLanguage, storedLanguage, UI_LANG_STORAGE_KEY } from './language'
+import {
+  dropAddressLanguage,
+  type Language,
+  readInitialLanguage,
+  storedLanguage,
+  UI_LANG_STORAGE_KEY,
+} from './language'
 import { syncPreviewLanguage } from './preview'
 
 export type TranslateVars = Readonly<Record<string, string | number>>
@@ -134,6 +140,9 @@ export async function setLang(lang: Language): Promise<void> {
   if (lang !== wanted || lang === active) return
   active = lang
   deviceStorage.set(UI_LANG_STORAGE_KEY, lang)
+  dropAddressLanguage()
+  // The entries behind this one may still ask for the other.
+  globalThis.addEventListener?.('popstate', dropAddressLanguage)
   setDocumentLanguage(lang)
   syncPreviewLanguage(lang)
   tellListeners()
