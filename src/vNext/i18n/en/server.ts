@@ -216,6 +216,49 @@ export const EN_SERVER_TEXTS = {
   图片不存在: 'Image not found',
   内容不存在: 'Content not found',
   用户不存在: 'User not found',
+  分组不存在: 'This group is no longer available',
+  分组不存在或已停用: 'This group is no longer available',
+  '所选模型不在该分组内，请先切换模型或分组':
+    'The model isn’t in this group. Change the model or the group first.',
+  '该订单没有可用的支付链接，请重新下单': 'This order can’t be paid any more. Please place a new one.',
+  '请先禁用这把 Key 再删除': 'Disable this key before you delete it',
+  该模型不在酒馆可用名单内: 'This model isn’t available for roleplay',
+  '该提问已完成，请刷新对话': 'This question has been answered already. Refresh the conversation.',
+  '预设已在其他地方更新，请核对后重试': 'This was changed elsewhere. Check it and try again.',
+  '上下文消息不足，无需压缩': 'This conversation is still too short to compact',
+  '该模型不支持文生图，请换一个已开通生图的模型': 'This model can’t create images. Choose another one.',
+  '该模型不支持生成视频，请换一个已开通视频能力的模型': 'This model can’t create videos. Choose another one.',
+  '该模型不支持文字对话，请换一个聊天模型来生成分镜':
+    'This model can’t write storyboards. Choose a chat model.',
+  '第 {n} 镜还没生成完成，请等它完成后再合成': 'Shot {n} isn’t finished yet. Wait for it, then try again.',
+
+  // Why the console could not save something.
+  当前账号无权访问管理后台: 'This account can’t use the admin console',
+  默认模型不可用: 'The default model isn’t available',
+  默认模型不支持文字聊天: 'The default model can’t chat',
+  '该模型 ID 已被其他模型占用': 'Another model already uses this ID',
+  '别名「{alias}」与现有模型 ID 撞名（解析时精确 ID 优先，该别名永远不会生效），请换一个名字':
+    '“{alias}” is the ID of a model, which always comes first, so this alias would never work. Choose another name.',
+  '别名「{alias}」已被占用（当前指向 {model}），先删除旧别名再重建':
+    'The alias “{alias}” already belongs to {model}. Delete it there first.',
+  '该分组已停用，恢复后才能编辑': 'This group is disabled. Restore it before you edit it.',
+  '默认分组不能停用，请先把默认切给其他分组':
+    'The default group can’t be disabled. Make another one the default first.',
+  '默认分组必须可见，请先打开该分组的可见性': 'The default group must be visible. Show this group first.',
+  '分组仍被 {users} 个用户、{invites} 枚邀请码绑定为权限，请先解除绑定':
+    'This group is still assigned (users: {users}, invite codes: {invites}). Remove it from them first.',
+  '该模型未定价，不在该页货架上': 'This model has no price, so that page doesn’t offer it',
+  '酒馆首选模型必须在酒馆模型名单内；名单在「酒馆」页维护':
+    'The tavern’s default must be one of its allowed models, which you choose on the Roleplay page',
+  '样品还没有成片，先上传成片再上架': 'This sample has no video yet. Upload one before you publish it.',
+  '请在「账号与安全」里修改自己的密码': 'Change your own password in Account & security',
+  '该用户余额刚发生变化，请刷新后重新调整':
+    'This user’s balance has just changed. Refresh, then adjust it again.',
+  '该用户不存在（可能已被删除），请回用户列表重新进入':
+    'This user no longer exists. Go back to the list of users.',
+  '用户自建角色卡仅限本人使用，不能上架':
+    'Cards that users made are for themselves alone and can’t be published',
+  金额超出可配置范围: 'This amount is out of range',
 
   // Why a price is not saved unasked.
   '{name} ¥{price}/千字 低于登记成本 ¥{cost}/千字——每卖一千字亏 ¥{loss}':
