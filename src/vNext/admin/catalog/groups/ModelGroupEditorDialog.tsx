@@ -15,7 +15,7 @@ import {
 } from '../../../shell/kit/ui'
 import { EditorDialog } from '../../shared/EditorDialog'
 import { QuietLabel } from '../../shared/QuietLabel'
-import { GROUP_FIELDS } from './groupForm'
+import { GROUP_FIELDS, membersOn } from './groupForm'
 import { MemberPicker } from './MemberPicker'
 import { type GroupEditorState, useGroupEditor } from './useGroupEditor'
 
@@ -43,6 +43,7 @@ export function ModelGroupEditorDialog({
   const editor = useGroupEditor({ group, existingIds, ...outcomes })
   const { form, busy, toggleMember, setMembers } = editor
   const isDefault = group?.isDefault ?? false
+  const members = allModels.data ? membersOn(allModels.data, form.members) : form.members
 
   return (
     <EditorDialog
@@ -91,7 +92,7 @@ export function ModelGroupEditorDialog({
           />
           <Field
             className="qc-admin-field"
-            label={<QuietLabel text={t('组内模型（已选 {n} 个）', { n: form.members.length })} />}
+            label={<QuietLabel text={t('组内模型（已选 {n} 个）', { n: members.length })} />}
             hint={t(
               '保存为成员全量替换：以当前勾选为准，未勾选的模型将移出本组；组内展示顺序跟随「模型与价格」的全局排序',
             )}

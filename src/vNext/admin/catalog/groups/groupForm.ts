@@ -1,4 +1,4 @@
-import type { AdminModelGroup, ModelGroupInput } from '../../../core/api/types'
+import type { AdminModel, AdminModelGroup, ModelGroupInput } from '../../../core/api/types'
 import { mergeLists, type SharedFields } from '../../../shell/kit/data/mergeChanges'
 import { formatMultiplier, parseDecimal6 } from '../../../shell/kit/format'
 import { formatMarkup } from '../rules/priceFloor'
@@ -56,6 +56,12 @@ export const GROUP_FIELDS: SharedFields<GroupForm> = {
   sortOrder: { label: '排序', meaning: trimmed },
   // Their order is the shelf's.
   members: { label: '组内模型', meaning: ids => ids.toSorted(), merge: mergeLists() },
+}
+
+/** Models that have left the shelf drop out: nobody could untick them. */
+export function membersOn(shelf: readonly AdminModel[], members: readonly string[]): readonly string[] {
+  const ids = new Set(shelf.map(({ id }) => id))
+  return members.filter(id => ids.has(id))
 }
 
 interface GroupCheck {

@@ -31,12 +31,13 @@ async function openGroups(...groups: AdminModelGroup[]) {
     stored.set(id, saved)
     return saved
   })
+  const models = vi.fn<Admin['models']>(async () => MODELS)
   const restoreModelGroup = vi.fn<Admin['restoreModelGroup']>()
   const setDefaultModelGroup = vi.fn<Admin['setDefaultModelGroup']>()
   const page = await openTestPart(<AdminModelGroupsPage />, {
     admin: {
       feedbackUnreadCount: async () => ({ count: 0 }),
-      models: async () => MODELS,
+      models,
       modelGroups: async withArchived =>
         [...stored.values()].filter(({ archivedAt }) => withArchived || !archivedAt),
       saveModelGroup,
@@ -44,7 +45,7 @@ async function openGroups(...groups: AdminModelGroup[]) {
       setDefaultModelGroup,
     },
   })
-  return { ...page, stored, saveModelGroup, restoreModelGroup, setDefaultModelGroup }
+  return { ...page, stored, models, saveModelGroup, restoreModelGroup, setDefaultModelGroup }
 }
 
 describe('the form', () => {
@@ -116,6 +117,20 @@ describe('saving', () => {
     await click('保存')
     await until(() => saveModelGroup.mock.calls.length === 1)
     expect(saveModelGroup.mock.calls[0]?.[1]).toEqual({ models: ['b', 'c'] })
+  })
+
+  it('leaves out who was ticked and then deleted, also after a reload', async () => {
+    const { click, until, show, models, saveModelGroup } = await openGroups(PREMIUM)
+    await click('编辑')
+    await click('aa')
+    await click('cc')
+    models.mockResolvedValue(MODELS.slice(0, 2))
+    await show(null)
+    await show(<AdminModelGroupsPage />)
+    await until('已选 1 个')
+    await click('保存')
+    await until(() => saveModelGroup.mock.calls.length === 1)
+    expect(saveModelGroup.mock.calls[0]?.[1]).toEqual({ models: ['b'] })
   })
 
   it('a new group replaces none made meanwhile, but its own lost answer is no obstacle', async () => {

@@ -10,7 +10,7 @@ import { useEditor } from '../../../shell/kit/data/useEditor'
 import { useToast } from '../../../shell/kit/ui'
 import { createPriceConsent } from '../rules/priceConsent'
 import { isPriceGuardCode } from '../rules/priceFloor'
-import { GROUP_FIELDS, groupFault, groupFormOf, groupInputOf } from './groupForm'
+import { GROUP_FIELDS, groupFault, groupFormOf, groupInputOf, membersOn } from './groupForm'
 
 /** In idempotency keys and drafts. */
 export const GROUP_EDITOR = 'model-group-save'
@@ -47,7 +47,9 @@ export function useGroupEditor({ group, existingIds, onSaved, onFailed }: GroupE
     read: async ({ id }) => (await admin.modelGroups(true)).find(known => known.id === id),
     findMade: async ({ id, name }) =>
       (await admin.modelGroups()).find(made => made.id === id.trim() && made.name === name.trim()),
-    send: async ({ form, now, keyFor }) => {
+    send: async ({ form: written, now, keyFor }) => {
+      const shelf = await onlyReading(admin.models())
+      const form = { ...written, members: membersOn(shelf, written.members) }
       const known = now ? [] : await onlyReading(admin.modelGroups())
       const fault = groupFault(form, { group: now, existingIds: known.map(({ id }) => id) })
       // With a status, because nothing has been written.
