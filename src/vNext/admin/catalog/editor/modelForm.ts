@@ -35,6 +35,12 @@ export interface ModelEditorForm extends ModelFormTexts, VideoOptions {
   readonly providesSide: boolean
 }
 
+export interface FormFault {
+  readonly fault: string
+  /** The field to mark. */
+  readonly field?: keyof ModelFormTexts
+}
+
 /** A stored model, or a new one. */
 export function formOf(model: AdminModel | null): ModelEditorForm {
   return {

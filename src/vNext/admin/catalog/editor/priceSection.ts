@@ -6,7 +6,8 @@ import type { Change, PriceInput, RateChanges } from '../rules/pricePatch'
 import { TOKEN_RATES } from '../rules/rates'
 import { parseVideoSeconds, type VideoOptions } from '../rules/videoOptions'
 import { microsFromText } from '../rules/yuanText'
-import type { ModelEditorForm } from './modelForm'
+import type { FormFault, ModelEditorForm } from './modelForm'
+import { SIDE_PRICES } from './pricePairs'
 
 const PRICE_FAULTS = {
   image: '按次计费请输入有效的每张价格（元/次，大于 0，最多 6 位小数）',
@@ -19,18 +20,20 @@ const COST_FAULTS = {
   video: '成本无效（元/秒，最多 6 位小数；留空表示未登记、不做倒挂检查）',
 } as const
 
-/** The prices of the current billing mode, or the first thing that is wrong with them, in words. */
-export function checkPrices(form: ModelEditorForm, model: AdminModel | null): PriceInput | string {
+/** The prices of the current billing mode, or the first thing that is wrong with them. */
+export function checkPrices(form: ModelEditorForm, model: AdminModel | null): PriceInput | FormFault {
   switch (form.priceMode) {
     case 'token':
       return checkTokenPrices(form, model)
     case 'tts':
       return checkVoicePrice(form, model)
     case 'image':
-      return checkMediaPrice('image', form.imageYuan, form.imageCostYuan)
+      return checkMediaPrice('image', form)
     case 'video': {
-      const prices = checkMediaPrice('video', form.videoYuan, form.videoCostYuan)
-      return typeof prices === 'string' ? prices : (videoSecondsFault(form) ?? prices)
+      const prices = checkMediaPrice('video', form)
+      if ('fault' in prices) return prices
+      const fault = videoSecondsFault(form)
+      return fault ? { fault } : prices
     }
   }
 }
@@ -40,11 +43,14 @@ function optionalMicros(text: string): number | null | 'invalid' {
   return text.trim() === '' ? null : (microsFromText(text) ?? 'invalid')
 }
 
-function checkMediaPrice(mode: 'image' | 'video', priceText: string, costText: string): PriceInput | string {
-  const price = microsFromText(priceText)
-  if (!price) return translate(PRICE_FAULTS[mode])
-  const cost = optionalMicros(costText)
-  return cost === 'invalid' ? translate(COST_FAULTS[mode]) : { mode, price, cost }
+function checkMediaPrice(mode: 'image' | 'video', form: ModelEditorForm): PriceInput | FormFault {
+  const fields = SIDE_PRICES[mode]
+  const price = microsFromText(form[fields.price])
+  if (!price) return { fault: translate(PRICE_FAULTS[mode]), field: fields.price }
+  const cost = optionalMicros(form[fields.cost])
+  return cost === 'invalid'
+    ? { fault: translate(COST_FAULTS[mode]), field: fields.cost }
+    : { mode, price, cost }
 }
 
 /** A stored 0 is no amount. Undefined where the text leaves the stored one as it is. */
@@ -53,12 +59,12 @@ function changedMicros(text: string, stored: Change): Change | 'invalid' {
   return change.kind === 'invalid' ? 'invalid' : costChangeToPatch(change)
 }
 
-function checkVoicePrice(form: ModelEditorForm, model: AdminModel | null): PriceInput | string {
+function checkVoicePrice(form: ModelEditorForm, model: AdminModel | null): PriceInput | FormFault {
   const price = microsFromText(form.ttsYuan)
-  if (!price) return translate(PRICE_FAULTS.tts)
+  if (!price) return { fault: translate(PRICE_FAULTS.tts), field: 'ttsYuan' }
   const cost = changedMicros(form.ttsCostYuan, model?.ttsCostPerKcharMicrounits)
   return cost === 'invalid'
-    ? translate('配音成本无效（元/千字，最多 6 位小数；留空表示未登记）')
+    ? { fault: translate('配音成本无效（元/千字，最多 6 位小数；留空表示未登记）'), field: 'ttsCostYuan' }
     : { mode: 'tts', price, cost }
 }
 
@@ -74,23 +80,23 @@ const CHECK_ORDER = [
   ...TOKEN_RATES.filter(({ whenEmpty }) => whenEmpty !== 'refused'),
 ]
 
-function checkTokenPrices(form: ModelEditorForm, model: AdminModel | null): PriceInput | string {
+function checkTokenPrices(form: ModelEditorForm, model: AdminModel | null): PriceInput | FormFault {
   const rates: RateChanges = {}
   for (const { whenEmpty, price } of CHECK_ORDER) {
     const amount = READ_PRICE[whenEmpty](form[price.field], model?.[price.stored])
-    if (amount === 'invalid') return translate(price.complaint)
+    if (amount === 'invalid') return { fault: translate(price.complaint), field: price.field }
     rates[price.stored] = amount
   }
   const contextWindow = /^\d+$/.test(form.contextWindow.trim()) ? Number(form.contextWindow) : 0
   if (contextWindow < 1 || !Number.isSafeInteger(contextWindow)) {
-    return translate('上下文窗口需为正整数（tokens）')
+    return { fault: translate('上下文窗口需为正整数（tokens）'), field: 'contextWindow' }
   }
   for (const { cost } of CHECK_ORDER) {
     const amount = changedMicros(form[cost.field], model?.[cost.stored])
     if (amount === 'invalid') {
-      return translate('{name}无效（元/百万 tokens，最多 6 位小数；留空表示未登记）', {
-        name: translate(cost.name),
-      })
+      const name = translate(cost.name)
+      const fault = translate('{name}无效（元/百万 tokens，最多 6 位小数；留空表示未登记）', { name })
+      return { fault, field: cost.field }
     }
     rates[cost.stored] = amount
   }

@@ -15,15 +15,15 @@ import { amountsOf, createPriceConsent } from '../rules/priceConsent'
 import { isPriceGuardCode } from '../rules/priceFloor'
 import { changesOf } from './changesOf'
 import { MODEL_FIELDS } from './modelFields'
-import { formFromUpstream, formOf, type ModelEditorForm, type ModelFormTexts } from './modelForm'
-import { refusedPrice } from './pricePairs'
 import {
-  droppedShelf,
   type FormFault,
-  putsOnSale,
-  sendsAllowBelowCost,
-  validateModelForm,
-} from './validateModelForm'
+  formFromUpstream,
+  formOf,
+  type ModelEditorForm,
+  type ModelFormTexts,
+} from './modelForm'
+import { refusedPrice } from './pricePairs'
+import { droppedShelf, putsOnSale, sendsAllowBelowCost, validateModelForm } from './validateModelForm'
 
 /** In idempotency keys and drafts. */
 export const MODEL_EDITOR = 'model-save'

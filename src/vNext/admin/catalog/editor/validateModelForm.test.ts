@@ -59,10 +59,13 @@ describe('the form refuses', () => {
     ['a model on no shelf', { model: VIDEO, edit: { providesSide: false } }, '取消生视频能力后这条模型'],
   ])('%s', (_, attempt, fault) => expect(check(attempt).fault).toContain(fault))
 
-  it('marks the field that is empty', () => {
-    expect(check({ edit: { id: '', displayName: '' } }).field).toBe('id')
-    expect(check({ edit: { displayName: '' } }).field).toBe('displayName')
-  })
+  it.each<[keyof ModelEditorForm, Try]>([
+    ['id', { edit: { id: '', displayName: '' } }],
+    ['displayName', { edit: { displayName: '' } }],
+    ['outputYuan', { edit: { outputYuan: '' } }],
+    ['cachedCostYuan', { edit: { cachedCostYuan: 'x' } }],
+    ['videoYuan', bits({ videoYuan: '0' })],
+  ])('and marks %s', (field, attempt) => expect(check(attempt).field).toBe(field))
 })
 
 describe('the form sends', () => {

@@ -5,16 +5,10 @@ import { capabilitiesForSave, isOnAnyShelf, SHELF_CAPABILITIES } from '../rules/
 import { buildPricePatch } from '../rules/pricePatch'
 import { type SideShelf, sideShelfOf } from '../rules/sideShelves'
 import { videoOptionsToCapabilities } from '../rules/videoOptions'
-import type { ModelEditorForm } from './modelForm'
+import type { FormFault, ModelEditorForm } from './modelForm'
 import { checkPrices } from './priceSection'
 
 const MAX_MODEL_ID = 64
-
-export interface FormFault {
-  readonly fault: string
-  /** The field to mark. */
-  readonly field?: 'id' | 'displayName' | 'newAlias'
-}
 
 export interface CheckedModel {
   /** As typed: for a stored model another id than its own is a new name. */
@@ -68,7 +62,7 @@ export function validateModelForm(
   if (nameFault) return nameFault
 
   const prices = droppedShelf(form) ? null : checkPrices(form, model)
-  if (typeof prices === 'string') return { fault: prices }
+  if (prices && 'fault' in prices) return prices
 
   const capabilities = capabilitiesAfter(form, model, opened)
   if (!isOnAnyShelf(capabilities)) {
