@@ -53,7 +53,7 @@ export function MePage() {
         <section aria-label={t('外观')}>
           <Rows>
             <RowButton
-              className="me2-appearance"
+              className="me2-hinted"
               icon={<Palette size={19} className="qc-icon" />}
               end={
                 <span className="qc-row-end qc-ellipsis">{t('主题 · 排布 · 字号 · 聊天模式 · 头像')}</span>

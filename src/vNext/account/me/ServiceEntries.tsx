@@ -33,8 +33,9 @@ export function ServiceEntries({ onShow }: { readonly onShow: (sheet: MeSheet) =
     <section aria-label={t('账号与服务')}>
       <Rows>
         <RowButton
+          className="me2-hinted"
           icon={<ShieldCheck size={19} className="qc-icon" />}
-          end={t('登录设备')}
+          end={<span className="qc-row-end qc-ellipsis">{t('登录设备')}</span>}
           onClick={() => onShow('security')}
         >
           {t('账号与安全')}
