@@ -38,7 +38,9 @@ export function KeyCardStats({ apiKey, isActive }: { apiKey: ApiKey; isActive: b
     const bar = { used, limit }
     if (used >= limit) return { sub: t('已达限额'), subTone: 'over', bar }
     const left = formatYuanShort(limit - used)
-    return { sub: t('限 {l} · 剩 {r}', { l: formatYuanShort(limit), r: left }), bar }
+    const sub = t('限 {l} · 剩 {r}', { l: formatYuanShort(limit), r: left })
+    // Two lines part behind the dot, not between a word and its amount.
+    return { sub: sub.replaceAll(' ', '\u00a0').replace('·\u00a0', '· '), bar }
   }
   const todaySub = () => {
     if (today === null) return daily === null ? {} : { sub: t('限 {l}', { l: formatYuanShort(daily) }) }
