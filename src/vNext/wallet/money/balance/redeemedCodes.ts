@@ -1,3 +1,4 @@
+import { acceptsLocalData } from '../../../core/storage/caches'
 import { accountDataKey } from '../../../core/storage/keys'
 import { deviceStorage } from '../../../core/storage/safe'
 
@@ -19,6 +20,8 @@ export function redeemedCodes(userId: string): readonly string[] {
 }
 
 export function rememberRedeemed(userId: string, code: string): void {
+  // The answer may come after its user has signed out.
+  if (!acceptsLocalData(userId)) return
   const codes = [code, ...redeemedCodes(userId)].slice(0, REMEMBERED)
   if (!deviceStorage.setJson(storageKeyOf(userId), codes)) unstored.set(userId, codes)
 }
