@@ -2,7 +2,15 @@ import { useState } from 'react'
 import type { RechargePackage } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { routeHref } from '../../../shell/kit/routing/route'
-import { BusyButton, buttonClass, Chip, ConfirmDialog, Picks, Tiles } from '../../../shell/kit/ui'
+import {
+  BusyButton,
+  buttonClass,
+  Chip,
+  ConfirmDialog,
+  Picks,
+  Tiles,
+  useFocusAgain,
+} from '../../../shell/kit/ui'
 import { dismissedOrders, firstActiveOrder } from '../../recharge/localOrders'
 import { PAY_CHANNEL_HINTS } from '../../recharge/orders'
 import { ActionError } from '../ActionError'
@@ -26,6 +34,7 @@ interface OnlineRechargeProps {
 export function OnlineRecharge({ purchase, desk, state, from }: OnlineRechargeProps) {
   const { t } = useI18n()
   const [askedNo, askAbout] = useState<string | null>(null)
+  const focusAgain = useFocusAgain()
   const active = firstActiveOrder(state.orders)
   const chosen = purchase.packages.find(({ id }) => id === purchase.packageId)
   const isLocked = purchase.busy || active !== null
@@ -86,7 +95,7 @@ export function OnlineRecharge({ purchase, desk, state, from }: OnlineRechargePr
             onCancel={() => askAbout(active.orderNo)}
           />
         ) : (
-          <div className="qc-paydo">
+          <div className="qc-paydo" {...focusAgain}>
             {chosen && (
               <p className="qc-paysum" aria-hidden="true">
                 <PackageText pack={chosen} />

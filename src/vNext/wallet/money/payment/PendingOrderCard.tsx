@@ -33,7 +33,7 @@ export function PendingOrderCard({
     ? '已打开支付页面，付款成功后这里会自动到账。'
     : '浏览器拦住了支付页面，点下面的按钮再打开一次。'
   return (
-    <section ref={card} className="qc-waiting" role="status">
+    <section ref={card} tabIndex={-1} className="qc-waiting" role="status">
       {/* The stone lies still: nobody asks for the payment any more. */}
       <River bare={!pollTimedOut} />
       {!pollTimedOut && <Spinner size={40} />}

@@ -150,7 +150,7 @@ it('follows an order that was still being placed when another one was paid', asy
   await page.click('去支付')
   page.replace({ wallet: { rechargeOrder: async () => ({ ...PAID, wallet: wallet() }) } })
   await page.perform(() => vi.advanceTimersByTimeAsync(PAY_POLL_INTERVAL_MS))
-  expect(page.text()).toContain('充值成功')
+  await page.until('充值成功')
   expect(page.has('选择充值金额')).toBe(false)
   await page.perform(() => second.resolve({ orderNo: 'QC2', payUrl: '', paidAmount: '30', creditAmount: '' }))
   expect(page.text()).toContain('等待支付完成 · ¥30')

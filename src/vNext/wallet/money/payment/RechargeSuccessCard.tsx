@@ -18,7 +18,7 @@ export function RechargeSuccessCard({ wallet, unpaidOrderNos, onAgain }: Recharg
   const { t } = useI18n()
   const card = useRevealed()
   return (
-    <section ref={card} className="qc-waiting" role="status">
+    <section ref={card} tabIndex={-1} className="qc-waiting" role="status">
       <River bare />
       <Check size={22} className="qc-icon" />
       <h2>{t('充值成功')}</h2>
