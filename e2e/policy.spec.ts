@@ -25,3 +25,33 @@ test('the page of previews belongs to nobody, also when it is opened by itself',
   await page.goto('/preview.html')
   expect(await page.evaluate(() => window.origin)).toBe('null')
 })
+
+const OUTSIDE = 'https://outside.example/your-words'
+const DIAGRAMS = {
+  'words in a table': `graph TD\nA["<table background='${OUTSIDE}'><tr><td>words</table>"]-->B`,
+  'words with a style': `graph TD\nA["<i style='background: url&lpar;${OUTSIDE})'>words</i>"]-->B`,
+  'letters as numbers': `classDiagram\nclass A\nstyle A background:\\75 rl(${OUTSIDE})`,
+  'letters with a backslash': `classDiagram\nclass A\nstyle A background:u\\rl(${OUTSIDE})`,
+  'settings within a word': `stateDiagram-v2\n[*]-->A\nclassDef x background:u%%{x}%%rl(${OUTSIDE})\nclass A x`,
+  'settings with escapes': `%%{init: {"sankey": {"linkColor": "\\u0075rl(${OUTSIDE}#x)"}}}%%\nsankey-beta\n\na,b,10`,
+}
+
+test('a diagram sends nothing elsewhere, however it spells an address', async ({ page }) => {
+  const asked: string[] = []
+  await page.route('https://outside.example/**', route => {
+    asked.push(route.request().url())
+    return route.abort()
+  })
+  const answers = await writeAnswers(page)
+  await page.goto('/#/chat')
+  await startNewChat(page)
+  for (const [index, [name, source]] of Object.entries(DIAGRAMS).entries()) {
+    await say(page, name)
+    await answers.asked(index + 1)
+    await answers.write(`\`\`\`mermaid\n${source}\n\`\`\`\n`)
+    await answers.complete()
+    await answerEnded(page)
+    await expect(lastMessage(page).getByRole('button', { name: '点击放大图表' }).locator('svg')).toBeVisible()
+    expect(asked, name).toEqual([])
+  }
+})

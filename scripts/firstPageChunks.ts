@@ -58,11 +58,12 @@ function chunkName({ name, moduleIds }: Rolldown.PreRenderedChunk): string {
   return moduleIds.every(id => id.includes('/lucide-react/')) ? 'icons' : '[name]'
 }
 
-async function bundleOnce({ define }: UserConfig): Promise<Chunks> {
+async function bundleOnce({ define, worker }: UserConfig): Promise<Chunks> {
   const { output } = (await build({
     configFile: false,
     logLevel: 'error',
     define,
+    worker,
     build: { write: false, minify: false, cssMinify: false },
   })) as Rolldown.RolldownOutput
   return new Map(output.flatMap(part => (part.type === 'chunk' ? [[part.fileName, part]] : [])))

@@ -98,8 +98,8 @@ describe('code', () => {
 describe('diagrams', () => {
   it('are drawn after the stream, and a late result of an older source is dropped', async () => {
     const finish: ((svg: string) => void)[] = []
-    const render = vi.fn(() => new Promise(resolve => finish.push(svg => resolve({ svg }))))
-    vi.mocked(loadDiagramRenderer).mockResolvedValue({ render } as never)
+    const render = vi.fn(() => new Promise<string>(resolve => finish.push(resolve)))
+    vi.mocked(loadDiagramRenderer).mockResolvedValue(render)
     await show('```mermaid\nA\n```', true)
     expect(render).not.toHaveBeenCalled()
     await show('```mermaid\nA\n```')
@@ -110,7 +110,7 @@ describe('diagrams', () => {
   })
 
   it('show their source if it cannot be drawn', async () => {
-    vi.mocked(loadDiagramRenderer).mockResolvedValue({ render: () => Promise.reject(new Error()) } as never)
+    vi.mocked(loadDiagramRenderer).mockResolvedValue(() => Promise.reject(new Error()))
     await show('```mermaid\nnonsense\n```')
     expect(host.querySelector('pre')?.textContent).toBe('nonsense')
   })

@@ -1,100 +1,42 @@
 import { fetchTwice } from '../../core/diagnostics/missingPart'
-export type DiagramRenderer = typeof import('mermaid')['default']
+import type { renderDiagram } from './drawingPage'
+import drawingPage from './drawingPage?worker&url'
 
-// Drawn for paper; after dark the style sheet turns the colours round.
-const PAPER_AND_INK = {
-  mainBkg: '#dfe8f0',
-  nodeBorder: '#5f6d7a',
-  nodeTextColor: '#2f3b46',
-  textColor: '#2f3b46',
-  titleColor: '#2f3b46',
-  lineColor: '#5f6d7a',
-  arrowheadColor: '#5f6d7a',
-  edgeLabelBackground: '#f3f7fb',
-  clusterBkg: '#f3f7fb',
-  clusterBorder: '#bc9a5c',
-  actorBkg: '#dfe8f0',
-  actorBorder: '#5f6d7a',
-  actorTextColor: '#2f3b46',
-  signalColor: '#5f6d7a',
-  signalTextColor: '#2f3b46',
-  noteBkgColor: '#f3e6c8',
-  noteBorderColor: '#bc9a5c',
-  actorLineColor: '#5f6d7a',
-  pieStrokeColor: '#fffdf9',
-  pieOuterStrokeWidth: '0',
-  pieOpacity: '1',
-  sectionBkgColor: '#f4f0e6',
-  altSectionBkgColor: '#fffdf9',
-  sectionBkgColor2: '#f4f0e6',
-  taskBkgColor: '#c9d3da',
-  taskBorderColor: '#8fa0ad',
-  taskTextColor: '#2f3b46',
-  gridColor: '#d8d2c4',
-}
-
-/** For slices, branches and sections, in turn. All carry dark letters. */
-const TINTS = ['#e0c48f', '#b4c5d1', '#d9b0a3', '#b9caa8', '#cbbbd6', '#ecdcb4', '#a5c3bd', '#dcc0a6']
-
-const SERIES = Object.fromEntries(
-  Array.from({ length: 12 }, (_, index) => {
-    const tint = TINTS[index % TINTS.length]
-    return [
-      [`pie${index + 1}`, tint],
-      [`cScale${index}`, tint],
-      [`cScaleLabel${index}`, '#2f3b46'],
-      [`cScaleInv${index}`, '#8fa0ad'],
-      [`git${index}`, tint],
-      [`gitBranchLabel${index}`, '#2f3b46'],
-    ]
-  }).flat(),
-)
-
-const LOCKED_SETTINGS = [
-  'secure',
-  'securityLevel',
-  'startOnLoad',
-  'maxTextSize',
-  'maxEdges',
-  'suppressErrorRendering',
-  'dompurifyConfig',
-  'htmlLabels',
-  'theme',
-  'themeCSS',
-  'themeVariables',
-  'fontFamily',
-  'altFontFamily',
-  'fontSize',
-]
+export type DiagramRenderer = typeof renderDiagram
 
 let loading: Promise<DiagramRenderer> | null = null
 
 /** Loads the diagram renderer once for the page; after a failure the next diagram tries again. */
 export function loadDiagramRenderer(): Promise<DiagramRenderer> {
-  loading ??= fetchTwice(() => import('mermaid')).then(
-    ({ default: mermaid }) => {
-      mermaid.initialize({
-        startOnLoad: false,
-        securityLevel: 'strict',
-        // A diagram may not change these by lines of its own.
-        secure: LOCKED_SETTINGS,
-        htmlLabels: true,
-        dompurifyConfig: {
-          FORBID_TAGS: ['img', 'picture', 'image', 'video', 'audio', 'style', 'link', 'form'],
-        },
-        theme: 'default',
-        themeVariables: { ...PAPER_AND_INK, ...SERIES },
-        fontFamily: 'inherit',
-        suppressErrorRendering: true,
-        // By itself a timeline is as wide as the window: unreadable on the card, or too narrow for its dates.
-        gantt: { useWidth: 720, axisFormat: '%m-%d', fontSize: 14, sectionFontSize: 14 },
-      })
-      return mermaid
-    },
-    error => {
-      loading = null
-      throw error
-    },
-  )
+  loading ??= fetchTwice(openDrawingPage).catch(error => {
+    loading = null
+    throw error
+  })
   return loading
+}
+
+/**
+ * A renderer measures its drawing on a page, before anybody can clean it, and a source can spell an address in more
+ * ways than can be listed. So it works on a page of its own, where nothing can be fetched.
+ */
+function openDrawingPage(): Promise<DiagramRenderer> {
+  // In a page without an address of its own Firefox does not know what 'self' is.
+  const scripts = `'self' ${location.protocol}//${location.host}`
+  const frame = document.createElement('iframe')
+  frame.className = 'md-drawing-page'
+  frame.srcdoc = `<!doctype html>
+    <html lang="${document.documentElement.lang}">
+      <meta http-equiv="Content-Security-Policy" content="default-src 'none'; script-src ${scripts}; style-src 'unsafe-inline'">
+      <script type="module" src="${drawingPage}"></script>
+    </html>`
+  return new Promise((resolve, reject) => {
+    frame.onload = () => {
+      const render = frame.contentWindow?.qcRenderDiagram
+      if (render) return resolve(render)
+      frame.remove()
+      // As browsers say it of other parts.
+      reject(new TypeError('Importing a module script failed.'))
+    }
+    document.body.append(frame)
+  })
 }

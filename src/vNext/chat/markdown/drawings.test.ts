@@ -19,6 +19,8 @@ it('does not begin anew with a drawing that the last page did not survive', asyn
 })
 
 it('refuses a packet of a billion bits before it is drawn', async () => {
-  const { drawDiagram } = await import('./drawDiagram')
-  await expect(drawDiagram('id', 'packet-beta\n+999999999: "x"')).rejects.toThrow('too long')
+  const { renderDiagram } = await import('./drawingPage')
+  for (const start of ['packet-beta', '%%{init: {}}%%packet']) {
+    await expect(renderDiagram('id', `${start}\n+999999999: "x"`)).rejects.toThrow('too long')
+  }
 })

@@ -70,23 +70,32 @@ export function sanitizeSvgAddress(address: string): string | null {
 const decodeBase64 = (data: string): string =>
   new TextDecoder().decode(Uint8Array.from(atob(data), character => character.charCodeAt(0)))
 
+/** HTML that the words of a diagram may use. */
+const WORD_TAGS = [
+  'p div span br hr h1 h2 h3 h4 h5 h6 ul ol li pre blockquote table thead tbody tr th td',
+  'b strong i em u s del ins mark small sub sup code kbd',
+].flatMap(tags => tags.split(' '))
+
 /** The same for a diagram, whose words may be HTML and whose links stay; the renderer has given it names of its own. */
 export function sanitizeDiagram(text: string): string | null {
   const svg = readSvg(text, {
-    USE_PROFILES: { svg: true, svgFilters: true, html: true },
-    FORBID_TAGS: [...FORBIDDEN_TAGS, 'img', 'picture', 'video', 'audio', 'form', 'input', 'button'],
-    ADD_TAGS: ['foreignObject'],
+    USE_PROFILES: { svg: true, svgFilters: true, mathMl: true },
+    FORBID_TAGS: FORBIDDEN_TAGS,
+    ADD_TAGS: ['foreignObject', ...WORD_TAGS],
     HTML_INTEGRATION_POINTS: { foreignobject: true },
   })
   if (!svg) return null
 
   for (const style of svg.querySelectorAll('style')) {
-    if (callsOut(style.textContent)) style.remove()
+    // Written anew, since a browser skips elements within it, whose words would make others look harmless here.
+    style.textContent = callsOut(style.textContent) ? '' : style.textContent
   }
   for (const link of svg.querySelectorAll('a')) {
     link.setAttribute('target', '_blank')
     link.setAttribute('rel', 'noopener noreferrer')
   }
+  // Measured without the styles of other formulas, with which it would be too large, and in Safari in another place.
+  for (const formula of svg.querySelectorAll('.katex')) formula.removeAttribute('class')
   dropOutsideReferences(svg)
   fitDiagram(svg)
   return svg.outerHTML
@@ -98,8 +107,27 @@ function readSvg(text: string, config: Config): SVGSVGElement | null {
   return holder.content.querySelector('svg')
 }
 
-/** A backslash can spell "url" in a way that only the browser reads. */
-const callsOut = (styles: string): boolean => /url\(\s*(?!['"]?\s*#)|@import|image-set|\\/i.test(styles)
+/** What styles may call. Any other function might fetch something, also one that is yet to be invented. */
+const HARMLESS_CALLS = new Set(
+  [
+    'rgb rgba hsl hsla hwb lab lch oklab oklch color color-mix linear-gradient radial-gradient conic-gradient',
+    'var calc min max clamp matrix translate translatex translatey rotate scale scalex scaley skew skewx skewy',
+    'blur brightness contrast drop-shadow grayscale hue-rotate invert opacity saturate sepia',
+    'inset circle ellipse polygon path rect cubic-bezier steps',
+  ].flatMap(names => names.split(' ')),
+)
+
+/** A backslash can spell a name in a way that only the browser reads. */
+function callsOut(styles: string): boolean {
+  if (/\\|@(?!keyframes)/.test(styles)) return true
+  const calls = styles.matchAll(/(?<![\w-])([\w-]+)\((\s*['"]?#)?/g)
+  return Array.from(calls).some(([, name = '', ownPart]) =>
+    name.toLowerCase() === 'url' ? !ownPart : !HARMLESS_CALLS.has(name.toLowerCase()),
+  )
+}
+
+/** Names and words, which nobody reads as styles. */
+const WORDS = /^(?:id|class|name|title|aria-.*|data-.*)$/
 
 /** `url(#gradient)` stays; any other address, and styles that place an element over the page, go. */
 function dropOutsideReferences(svg: SVGSVGElement): readonly Element[] {
@@ -111,12 +139,12 @@ function dropOutsideReferences(svg: SVGSVGElement): readonly Element[] {
   const elements = [svg, ...svg.querySelectorAll('*')]
   for (const element of elements) {
     for (const { name, value } of [...element.attributes]) {
-      const isAddress = /^(?:xlink:)?href$/.test(name) && !['image', 'a'].includes(element.localName)
+      const isAddress = /^(?:xlink:)?href$/.test(name)
+      const leavesFile = isAddress
+        ? !['image', 'a'].includes(element.localName) && !/^\s*#/.test(value)
+        : !WORDS.test(name) && callsOut(value)
       const leavesFrame = name === 'style' && /position|inset|z-index/i.test(value)
-      const leavesFile = isAddress && !/^\s*#/.test(value)
-      if (leavesFile || leavesFrame || (!isAddress && element.localName !== 'image' && callsOut(value))) {
-        element.removeAttribute(name)
-      }
+      if (leavesFile || leavesFrame) element.removeAttribute(name)
     }
   }
   return elements
