@@ -37,7 +37,7 @@ export default defineConfig({
     firstPageChunks,
     fetchStartTogether,
     licenceNotices(),
-    securityHeaders([SETTINGS.QC_API_BASE_URL, SETTINGS.QC_PUBLIC_HOST]),
+    securityHeaders([SETTINGS.QC_API_BASE_URL, ...SETTINGS.QC_API_LINES.split(','), SETTINGS.QC_PUBLIC_HOST]),
   ],
   // Fixed texts, so that a live build leaves the demo backend out.
   define: Object.fromEntries(

@@ -6,6 +6,11 @@ const PAGE = `<p id="heard">…</p>
   heard.textContent = 'found ' + reach(() => parent.document.title) + ' and ' + reach(() => localStorage.length)
 </script>`
 
+const PICTURE =
+  '<svg xmlns="http://www.w3.org/2000/svg" width="240" height="80"><rect width="9" height="9"/></svg>'
+const DRAWING = `<svg viewBox="0 0 9 9"><image width="9" height="9" href="data:image/gif;base64,R0lGODlhAQABAAAAACw="
+  style="mask: url(https://outside.example/your-words)"/></svg>`
+
 test('a page that an answer holds runs in its preview and reaches nothing of the application', async ({
   page,
 }) => {
@@ -19,6 +24,29 @@ test('a page that an answer holds runs in its preview and reaches nothing of the
   await answerEnded(page)
   await lastMessage(page).getByRole('button', { name: '预览' }).click()
   await expect(page.frameLocator('iframe').getByText('found nothing and nothing')).toBeVisible()
+})
+
+test('a picture from elsewhere comes when it is asked for, and by no other way', async ({ page }) => {
+  const asked: string[] = []
+  await page.route('https://outside.example/**', route => {
+    asked.push(new URL(route.request().url()).pathname)
+    return route.fulfill({ contentType: 'image/svg+xml', body: PICTURE })
+  })
+  const answers = await writeAnswers(page)
+  await page.goto('/#/chat')
+  await startNewChat(page)
+  await say(page, '找一张图')
+  await answers.asked(1)
+  await answers.write(`![河](https://outside.example/river)\n\n${DRAWING}`)
+  await answers.complete()
+  await answerEnded(page)
+  await expect(lastMessage(page).getByRole('button', { name: '点击放大图表' }).locator('image')).toBeVisible()
+  expect(asked).toEqual([])
+
+  await lastMessage(page).getByRole('button', { name: '显示来自 outside.example 的图片' }).click()
+  const frame = lastMessage(page).getByTitle('河')
+  await expect.poll(() => frame.boundingBox()).toMatchObject({ width: 240, height: 80 })
+  expect(asked).toEqual(['/river'])
 })
 
 test('the page of previews belongs to nobody, also when it is opened by itself', async ({ page }) => {

@@ -27,7 +27,8 @@ function applicationPolicy(pages: readonly string[], origins: readonly string[])
     'script-src': ["'self'", ...hashes],
     // Diagrams, formulas and measured layouts bring styles of their own.
     'style-src': ["'self'", "'unsafe-inline'"],
-    'img-src': ["'self'", 'data:', 'blob:', 'https:'],
+    // None from elsewhere: an address can carry words of the conversation. Those asked for come in frames.
+    'img-src': ["'self'", 'data:', 'blob:', ...origins],
     'media-src': ["'self'", 'data:', 'blob:'],
     'font-src': ["'self'", 'data:'],
     'connect-src': ["'self'", 'data:', 'blob:', ...origins],

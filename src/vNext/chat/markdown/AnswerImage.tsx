@@ -5,6 +5,7 @@ import { BUILD_SETTINGS } from '../../core/settings'
 import { AnswerContext } from './AnswerContext'
 import { safeAddress } from './addresses'
 import { sanitizeSvgAddress } from './inlineSvg'
+import { OutsidePicture } from './OutsidePicture'
 
 const IMAGE_SOURCE = /^(?:https?:|blob:|data:image\/)/i
 
@@ -17,10 +18,11 @@ export function AnswerImage({ src, alt = '', title }: ComponentProps<'img'>) {
   const { hasOutsidePictures, showOutsidePictures } = use(AnswerContext)
   const address = useMemo(() => cleanAddress(typeof src === 'string' ? src : undefined), [src])
   if (!address) return alt
-  const host = hasOutsidePictures ? null : outsideHost(address)
+  const host = outsideHost(address)
   if (host === null) {
     return <img src={address} alt={alt} title={title} loading="lazy" referrerPolicy="no-referrer" />
   }
+  if (hasOutsidePictures) return <OutsidePicture address={address} alt={alt} title={title} />
   return (
     <button type="button" className="qc-md-picture" onClick={showOutsidePictures}>
       <ImageDown size={18} className="qc-icon" />

@@ -1,10 +1,11 @@
 import { Eye, X } from 'lucide-react'
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { loadNativeSse } from '../../core/device/nativeSse'
 import { getNativePlatform } from '../../core/device/platform'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { previewText } from '../../core/i18n/preview'
 import { IconButton } from '../../shell/kit/ui'
+import { FramedPage } from './FramedPage'
 import { FullPage } from './FullPage'
 
 interface HtmlPreviewOverlayProps {
@@ -24,7 +25,7 @@ export function HtmlPreviewOverlay({ code, onClose }: HtmlPreviewOverlayProps) {
           <X size={20} className="qc-icon" />
         </IconButton>
       </header>
-      {runsScripts && <LivePage code={code} />}
+      {runsScripts && <FramedPage title="preview" code={code} />}
       {runsScripts === false && (
         <>
           {/<script/i.test(code) && (
@@ -34,26 +35,6 @@ export function HtmlPreviewOverlay({ code, onClose }: HtmlPreviewOverlayProps) {
         </>
       )}
     </FullPage>
-  )
-}
-
-function LivePage({ code }: { readonly code: string }) {
-  // Whatever the frame loads later, by a link in the page, is no business of this code.
-  const isHandedOver = useRef(false)
-  const handOver = (frame: HTMLIFrameElement) => {
-    if (isHandedOver.current) return
-    isHandedOver.current = true
-    // The frame is sandboxed, so that it has no origin to name.
-    frame.contentWindow?.postMessage(code, '*')
-  }
-  // A page of the server's, since a page made here would inherit the application's own policy.
-  return (
-    <iframe
-      title="preview"
-      sandbox="allow-scripts"
-      src="preview.html"
-      onLoad={event => handOver(event.currentTarget)}
-    />
   )
 }
 

@@ -35,12 +35,12 @@ describe('links and images', () => {
 
   it('are fetched from outside only when asked for: their address can carry words of the conversation', async () => {
     await show('![a](data:image/png;base64,AA) ![b](/b.png) ![](https://c.cn/c?q=word) ![](//d.cn/d.png)')
-    const sources = () => Array.from(host.querySelectorAll('img'), image => image.getAttribute('src'))
-    expect(sources()).toEqual(['data:image/png;base64,AA', '/b.png'])
+    const own = Array.from(host.querySelectorAll('img'), image => image.getAttribute('src'))
+    expect(own).toEqual(['data:image/png;base64,AA', '/b.png'])
+    expect(host.querySelector('img')?.getAttribute('referrerpolicy')).toBe('no-referrer')
     expect(has('显示来自 d.cn 的图片')).toBe(true)
     await click('显示来自 c.cn 的图片')
-    expect(sources()).toHaveLength(4)
-    expect(host.querySelector('img')?.getAttribute('referrerpolicy')).toBe('no-referrer')
+    expect(host.querySelectorAll('iframe')).toHaveLength(2)
   })
 })
 

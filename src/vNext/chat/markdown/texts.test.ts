@@ -145,6 +145,7 @@ describe('drawings', () => {
     ['web patterns', '<pattern xlink:href="https://x.cn/a.svg#b"/>', /x\.cn/],
     ['web styles', '<path style="fill:url(https://x.cn/a)"/>', /x\.cn/],
     ['web paint', '<path fill="url( \'https://x.cn/a\')"/>', /x\.cn/],
+    ['styles of pictures', '<image href="data:image/png,x" style="mask:url(https://x.cn/a)"/>', /x\.cn/],
     ['escaped styles', '<path style="fill:u\\72l(https://x.cn/a)"/>', /x\.cn/],
     ['escaped masks', '<path mask="u\\72l(https://x.cn/a)"/>', /x\.cn/],
     ['covers of the page', '<path style="position:fixed;inset:0"/>', /fixed/],
