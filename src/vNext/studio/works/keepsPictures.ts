@@ -1,5 +1,7 @@
-import { createStore, del, set } from 'idb-keyval'
+import { del, set } from 'idb-keyval'
+import { storeOpener } from '../../core/storage/objectDatabase'
 
+const openStore = storeOpener('trial')
 let trial: Promise<boolean> | null = null
 
 /**
@@ -16,7 +18,7 @@ export function keepsPictures(): Promise<boolean> {
 
 async function storeTrial(): Promise<boolean> {
   try {
-    const store = createStore('qc.picture-trial', 'trial')
+    const store = openStore('qc.picture-trial')
     await set('trial', new Blob(['x']), store)
     await del('trial', store)
     return true
