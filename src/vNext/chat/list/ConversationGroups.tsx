@@ -1,5 +1,5 @@
 import { ChevronDown, ChevronRight, MessagesSquare, SearchX } from 'lucide-react'
-import { useMemo, useState } from 'react'
+import { useDeferredValue, useMemo, useState } from 'react'
 import type { Conversation } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useNow } from '../../shell/kit/data/useNow'
@@ -16,6 +16,9 @@ import {
   writeCollapsedConversationGroups,
 } from './timeGroups'
 import type { ConversationRows } from './useConversationRows'
+
+/** More than fit on a screen. */
+const FIRST_ROWS = 60
 
 interface ConversationGroupsProps {
   readonly rows: ConversationRows
@@ -67,18 +70,25 @@ export function ConversationGroups({ rows, workbench, showsModels, activeLive }:
     writeCollapsedConversationGroups(next)
   }
   const areAllOpen = rows.query.trim() !== '' || selected !== null
+  // The drawer opens with what is in sight; a thousand rows follow and let taps go first.
+  let room = useDeferredValue(Number.POSITIVE_INFINITY, FIRST_ROWS)
+  const draw = (conversations: readonly Conversation[]) => {
+    const drawn = conversations.slice(0, room)
+    room -= drawn.length
+    return drawn.map(row)
+  }
 
   return (
     <>
       <BatchProgress />
       <EmptyList isEmpty={listed.length === 0} />
-      {!workbench && listed.map(row)}
+      {!workbench && draw(listed)}
       {groups.map(group => {
         const isOpen = areAllOpen || !collapsed.has(group.key)
         return (
           <section key={group.key} aria-label={t(CONVERSATION_GROUP_LABELS[group.key])}>
             <GroupHeader group={group} isOpen={isOpen} onToggle={() => toggle(group.key)} />
-            {isOpen && group.conversations.map(row)}
+            {isOpen && draw(group.conversations)}
           </section>
         )
       })}
