@@ -68,13 +68,12 @@ for (const { what, page: path, write, send, made } of WRITES) {
 }
 
 test('two administrators who edit the same preset both find their changes', async ({ page, context }) => {
-  const colleague = await context.newPage()
   await page.goto('/#/admin/presets')
   await signIn(page)
+  await page.getByRole('button', { name: '编辑' }).first().click()
+  const colleague = await context.newPage()
   await colleague.goto('/#/admin/presets')
-  for (const administrator of [page, colleague]) {
-    await administrator.getByRole('button', { name: '编辑' }).first().click()
-  }
+  await colleague.getByRole('button', { name: '编辑' }).first().click()
   await colleague.getByLabel('一句话说明').fill('同事写的说明')
   await colleague.getByRole('button', { name: '保存', exact: true }).click()
   await expect(colleague.getByText('已保存')).toBeVisible()
