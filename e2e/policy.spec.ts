@@ -49,6 +49,33 @@ test('a picture from elsewhere comes when it is asked for, and by no other way',
   expect(asked).toEqual(['/river'])
 })
 
+test('the page keeps pictures from elsewhere out where no server sends a policy, as in the phone shell', async ({
+  page,
+}) => {
+  await page.route('/', async route => {
+    const response = await route.fetch()
+    const { 'content-security-policy': _, ...headers } = response.headers()
+    await route.fulfill({ response, headers })
+  })
+  await page.route('https://outside.example/**', route =>
+    route.fulfill({ contentType: 'image/svg+xml', body: PICTURE }),
+  )
+  await page.goto('/')
+  const outcomes = ['icons/icon.svg', 'https://outside.example/your-words'].map(address =>
+    page.evaluate(
+      address =>
+        new Promise(resolve => {
+          const picture = new Image()
+          picture.onload = () => resolve('shown')
+          picture.onerror = () => resolve('refused')
+          picture.src = address
+        }),
+      address,
+    ),
+  )
+  expect(await Promise.all(outcomes)).toEqual(['shown', 'refused'])
+})
+
 test('the page of previews belongs to nobody, also when it is opened by itself', async ({ page }) => {
   await page.goto('/preview.html')
   expect(await page.evaluate(() => window.origin)).toBe('null')

@@ -41,10 +41,22 @@ function applicationPolicy(pages: readonly string[], origins: readonly string[])
   }
 }
 
-const policyText = (policy: Readonly<Record<string, readonly string[]>>) =>
+type Policy = Readonly<Record<string, readonly string[]>>
+
+const policyText = (policy: Policy) =>
   Object.entries(policy)
     .map(([directive, sources]) => [directive, ...sources].join(' '))
     .join('; ')
+
+/** What an answer could make a page fetch. */
+const SHOWN = ['img-src', 'style-src', 'media-src', 'font-src', 'frame-src']
+
+/** In the phone shell no server sends a policy: there the page brings the part of it that guards its users' words. */
+function withOwnPolicy(page: string, policy: Policy): string {
+  const shown = Object.fromEntries(Object.entries(policy).filter(([directive]) => SHOWN.includes(directive)))
+  const mark = `<meta http-equiv="Content-Security-Policy" content="${policyText(shown)}" />`
+  return page.replace(/<meta charset="utf-8" \/>/, charset => `${charset}\n    ${mark}`)
+}
 
 function originOf(address: string | undefined): string[] {
   return address && URL.canParse(address) ? [new URL(address).origin] : []
@@ -63,8 +75,14 @@ export function securityHeaders(addresses: readonly (string | undefined)[]): Plu
       order: 'post',
       handler(_, bundle) {
         const pages = Object.values(bundle).flatMap(file =>
-          file.type === 'asset' && file.fileName.endsWith('.html') ? [String(file.source)] : [],
+          file.type === 'asset' && file.fileName.endsWith('.html') ? [file] : [],
         )
+        const origins = [...new Set(addresses.flatMap(originOf))]
+        const policy = applicationPolicy(
+          pages.map(({ source }) => String(source)),
+          origins,
+        )
+        for (const page of pages) page.source = withOwnPolicy(String(page.source), policy)
         const common = {
           'Strict-Transport-Security': 'max-age=31536000',
           'X-Content-Type-Options': 'nosniff',
@@ -72,10 +90,9 @@ export function securityHeaders(addresses: readonly (string | undefined)[]): Plu
           // Payment pages open in windows that the application goes on watching.
           'Cross-Origin-Opener-Policy': 'same-origin-allow-popups',
         }
-        const origins = [...new Set(addresses.flatMap(originOf))]
         const headers: HeadersByAddress = {
           '/preview.html': { ...common, 'Content-Security-Policy': policyText(PREVIEW_POLICY) },
-          '*': { ...common, 'Content-Security-Policy': policyText(applicationPolicy(pages, origins)) },
+          '*': { ...common, 'Content-Security-Policy': policyText(policy) },
         }
         this.emitFile({
           type: 'asset',

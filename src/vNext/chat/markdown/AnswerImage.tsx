@@ -22,7 +22,7 @@ export function AnswerImage({ src, alt = '', title }: ComponentProps<'img'>) {
   if (host === null) {
     return <img src={address} alt={alt} title={title} loading="lazy" referrerPolicy="no-referrer" />
   }
-  if (hasOutsidePictures) return <OutsidePicture address={address} alt={alt} title={title} />
+  if (hasOutsidePictures) return <OutsidePicture address={address} alt={alt} title={title || alt || host} />
   return (
     <button type="button" className="qc-md-picture" onClick={showOutsidePictures}>
       <ImageDown size={18} className="qc-icon" />

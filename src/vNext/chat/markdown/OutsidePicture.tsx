@@ -4,11 +4,11 @@ import { FramedPage } from './FramedPage'
 interface OutsidePictureProps {
   readonly address: string
   readonly alt: string
-  readonly title: string | undefined
+  readonly title: string
 }
 
 /** A picture from outside, which the application's own policy keeps out. Its frame takes on its size. */
-export function OutsidePicture({ address, alt, title = alt }: OutsidePictureProps) {
+export function OutsidePicture({ address, alt, title }: OutsidePictureProps) {
   const frame = useRef<HTMLIFrameElement>(null)
   const [size, setSize] = useState<{ readonly width: number; readonly height: number }>()
   useEffect(() => {
@@ -26,8 +26,12 @@ export function OutsidePicture({ address, alt, title = alt }: OutsidePictureProp
   return <FramedPage ref={frame} title={title} code={pictureAlone(address)} style={style} />
 }
 
-/** A page of the picture that tells its size; 0 where it does not come. */
+/**
+ * A page of the picture that tells its size; 0 where it does not come. It is measured before it fills the frame, since
+ * in Safari a drawing is as large as its place.
+ */
 const pictureAlone = (address: string): string => `<!doctype html>
-<style>body { margin: 0; overflow: hidden } img { display: block; width: 100% }</style>
+<style>body { margin: 0; overflow: hidden } img { display: block }</style>
 <img src="${address.replace(/[&"]/g, mark => `&#${mark.charCodeAt(0)};`)}" alt="" loading="lazy" referrerpolicy="no-referrer"
-  onload="parent.postMessage(naturalWidth + 'x' + naturalHeight, '*')" onerror="parent.postMessage('0x0', '*')">`
+  onload="parent.postMessage(naturalWidth + 'x' + naturalHeight, '*'); style.width = '100%'"
+  onerror="parent.postMessage('0x0', '*')">`
