@@ -3,6 +3,17 @@ import { openDemo } from '../demo'
 
 test.use({ viewport: { width: 390, height: 844 } })
 
+test('a series that lacks a refused shot says so', async ({ page }) => {
+  await openDemo(page, '/videos', { as: 'user' })
+  await page.getByRole('tab', { name: '视频工厂' }).click()
+  await page.getByRole('button', { name: '示例 3' }).click()
+  await page.getByRole('button', { name: '生成分镜' }).click()
+  await page.getByRole('textbox', { name: '第 4 镜', exact: true }).fill('违规')
+  await page.getByRole('button', { name: '连拍 4 镜' }).click()
+  const series = page.getByRole('article').filter({ hasText: '/4 镜完成' })
+  await expect(series.getByRole('listitem').last()).toHaveText('第 4 镜未拍')
+})
+
 test('a story becomes a storyboard, outlasts a reload, and ends as one film', async ({ page }) => {
   await page.clock.install()
   await openDemo(page, '/videos', { as: 'user' })

@@ -369,6 +369,7 @@ export const EN_STUDIO_TEXTS = {
   本组没有可提交的镜头: 'No shots to submit in this batch',
   剧集: 'Series',
   '{done}/{total} 镜完成': '{done}/{total} shots done',
+  未拍: 'Not filmed',
   镜头还没加载全: 'Not all shots loaded yet',
   完成: 'Done',
   失败: 'Failed',

@@ -15,6 +15,7 @@ import {
   withoutSlotJobIfCurrent,
   withSlotJob,
 } from '../shared/slotJobs'
+import { notePlannedShots } from '../videos/tasks/plannedShots'
 import type { VideoFactoryProps } from './factoryProps'
 import {
   DEFAULT_SERIES_SHOTS,
@@ -235,6 +236,7 @@ export function createFactory({
       const shots = read().shots.map(awaitingTurn)
       change({ isShooting: true, balanceError: null, uploadFailure: null, shots })
       const order = read()
+      if (userId && order.seriesId) notePlannedShots(userId, order.seriesId, shots)
       const end = await submitSeriesShots({
         api: host().api,
         factory,

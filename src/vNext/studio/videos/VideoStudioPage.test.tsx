@@ -16,6 +16,7 @@ import { laterAnswer } from '../../testing/laterAnswer'
 import { openTestPage } from '../../testing/openTestPage'
 import { sessionOf } from '../../testing/openTestPart'
 import { composeTask, videoItem, videoSeries, videoTask } from '../../testing/records/works'
+import { notePlannedShots } from './tasks/plannedShots'
 import { VideoStudioPage } from './VideoStudioPage'
 
 const page = <T,>(...items: T[]) => ({ items, nextCursor: null })
@@ -243,6 +244,28 @@ describe('the video studio', () => {
     await studio.until('第二镜读不出来')
     await studio.perform(() => vi.advanceTimersByTime(5000))
     expect(studio.toasts()).toEqual(['第二镜读不出来'])
+  })
+
+  it.each([
+    ['where it was sent', [0, 1, 2, 3], '3/4 镜完成', '第 2 镜未拍'],
+    ['a shot having been taken out of it before', [0, 2, 3], '3/3 镜完成', '第 1 镜完成第 3 镜完成'],
+    ['on another device', null, '3/3 镜完成', '第 1 镜完成第 3 镜完成'],
+  ])('says which shots a series lacks, %s', async (_, planned, count, shots) => {
+    const session = sessionOf('user')
+    const plan = planned?.map(shotIndex => ({ shotIndex }))
+    if (plan) notePlannedShots(userIdOf(session), 'series-0', plan)
+    const tasks = [0, 2, 3].map(shotIndex =>
+      videoTask({ id: `s${shotIndex}`, seriesId: 'series-0', shotIndex }),
+    )
+    const studio = await open(
+      { tasks: async () => page(...tasks), series: async () => [videoSeries()] },
+      {},
+      session,
+    )
+    await studio.until('镜完成')
+    expect(studio.find('.qc-vid-series small:not(:first-child)').textContent).toBe(count)
+    expect(studio.find('.qc-vid-strip').textContent).toContain(shots)
+    expect(studio.find('合成成片')).toHaveProperty('disabled', false)
   })
 
   it('does not join half a series: whoever looks gets all its shots', async () => {

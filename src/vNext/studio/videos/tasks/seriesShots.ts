@@ -2,13 +2,21 @@ import type { VideoSeries, VideoTask } from '../../../core/api/types'
 
 // A series is shot as one task for each place; a failed or unloved shot is taken again for the same place.
 
-/** A place in a series, where a new take belongs. */
-export interface SeriesSlot {
-  readonly seriesId: string
+export interface Placed {
   readonly shotIndex: number
 }
 
-export type ShotTask = VideoTask & { readonly shotIndex: number }
+/** A place in a series, where a new take belongs. */
+export interface SeriesSlot extends Placed {
+  readonly seriesId: string
+}
+
+export type ShotTask = VideoTask & Placed
+
+/** It was to be filmed, but never became a task: refused, or the run stopped before it. */
+export interface MissingShot extends Placed {
+  readonly status: 'missing'
+}
 
 /** The take that counts for each place, in order: the last that succeeded, else the last. */
 export function latestShotTasks(seriesTasks: readonly VideoTask[]): ShotTask[] {
@@ -20,7 +28,16 @@ export function latestShotTasks(seriesTasks: readonly VideoTask[]): ShotTask[] {
     const hasSucceeded = latest.get(shotIndex)?.status === 'succeeded'
     if (!hasSucceeded || task.status === 'succeeded') latest.set(shotIndex, { ...task, shotIndex })
   }
-  return [...latest.values()].sort((a, b) => a.shotIndex - b.shotIndex)
+  return [...latest.values()].sort(byPlace)
+}
+
+/** The shots of a series and, at their places, those that are missing. */
+export function withMissingShots(
+  shots: readonly ShotTask[],
+  planned: readonly number[],
+): (ShotTask | MissingShot)[] {
+  const missing = planned.filter(place => !shots.some(({ shotIndex }) => shotIndex === place))
+  return [...shots, ...missing.map(shotIndex => ({ shotIndex, status: 'missing' as const }))].sort(byPlace)
 }
 
 /**
@@ -45,6 +62,8 @@ export function seriesSlotOfTask(task: VideoTask, knownTasks: readonly VideoTask
 }
 
 const hasPlace = (shotIndex: number | null): shotIndex is number => typeof shotIndex === 'number'
+
+const byPlace = (a: Placed, b: Placed): number => a.shotIndex - b.shotIndex
 
 const byCreation = (a: VideoTask, b: VideoTask): number =>
   compareTexts(a.createdAt, b.createdAt) || compareTexts(a.id, b.id)

@@ -1,5 +1,7 @@
 import { useEffect } from 'react'
 import type { VideoSeries } from '../../../core/api/types'
+import { useSession } from '../../../core/contexts'
+import { readPlannedShots } from './plannedShots'
 import { hasAllShots, latestShotTasks, type ShotTask } from './seriesShots'
 import type { VideoTasks } from './useVideoTasks'
 
@@ -7,6 +9,8 @@ export interface FilmedSeries {
   readonly series: VideoSeries
   /** The take that counts for each shot, in order. */
   readonly shots: readonly ShotTask[]
+  /** The places that it was to have, as far as this device knows. */
+  readonly planned: readonly number[]
   /** The rest of its shots may stand on pages that are not loaded yet. */
   readonly isPartial: boolean
 }
@@ -20,10 +24,13 @@ export function useFilmedSeries(
   isShown: boolean,
 ): FilmedSeries[] {
   const { items, foot, loadMore } = list
+  const userId = useSession().user?.id ?? ''
   const filmed = series.flatMap(series => {
     const shots = latestShotTasks(items.filter(({ seriesId }) => seriesId === series.id))
     const isPartial = foot.phase !== 'end' && !hasAllShots(series, items)
-    return shots.length > 0 ? [{ series, shots, isPartial }] : []
+    return shots.length > 0
+      ? [{ series, shots, planned: readPlannedShots(userId, series.id), isPartial }]
+      : []
   })
   const isWanted = isShown && foot.phase === 'more' && filmed.some(({ isPartial }) => isPartial)
   // biome-ignore lint/correctness/useExhaustiveDependencies: once for each page
