@@ -3,7 +3,9 @@ import { useState } from 'react'
 import { useApi, useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useCachedResource } from '../../shell/kit/data/useCachedResource'
+import { useNow } from '../../shell/kit/data/useNow'
 import { useReturn } from '../../shell/kit/data/useReturn'
+import { startOfToday } from '../../shell/kit/format'
 import { classes, IconButton } from '../../shell/kit/ui'
 import { LazyPart, lazyPart } from '../../shell/kit/ui/LazyPart'
 import { LazyPartOffline } from '../../shell/kit/ui/LazyPartOffline'
@@ -18,8 +20,11 @@ export function CheckinBadge({ className }: { className?: string }) {
   const api = useApi()
   const { user } = useSession()
   const [isOpen, setIsOpen] = useState(false)
-  const status = useCachedResource('checkin', () => loadCheckinStatus(api), [api], { enabled: user !== null })
   // A page that stays open for days must not say that today's is made.
+  const today = useNow(60_000, startOfToday)
+  const status = useCachedResource('checkin', () => loadCheckinStatus(api), [api, today], {
+    enabled: user !== null,
+  })
   useReturn(status.refresh)
   // Keeps its place among the buttons beside it until it is known whether there is one.
   if (user && !status.data && status.status === 'loading')

@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-import { expect, it, vi } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import type { CheckinClaim, CheckinStatus } from '../../core/api/types'
 import { demoUser } from '../../core/demo/session'
 import { createApiError, toApiError } from '../../core/errors'
@@ -61,6 +61,16 @@ it('claims under one key until the backend has answered, and once for two presse
   expect(keys[1]).toBe(keys[0])
   expect(keys[2]).not.toBe(keys[0])
   expect(page.toasts()).toContain('今日名额已满，明天再来')
+})
+
+it('is due again on a new day, also for who stays on the page', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'], now: new Date(2026, 8, 15, 23, 59) })
+  onTestFinished(() => void vi.useRealTimers())
+  const load = async () => status({ checkedToday: new Date().getDate() === 15 })
+  const page = await openTestPart(<CheckinBadge />, { checkin: { status: load } })
+  await page.until(() => page.has('每日签到：今天已签'))
+  await page.perform(() => vi.advanceTimersByTime(60_000))
+  await page.until(() => page.has(OPEN))
 })
 
 it.each([

@@ -54,6 +54,24 @@ it('keeps the chip of a model that only records know, and drops a late page of a
   expect(page.has('旧模型')).toBe(true)
 })
 
+it('is renewed for who looks at it again, but never takes a long list away', async () => {
+  const newest = usageRecord({ requestId: 'a', modelDisplayName: '昨天' })
+  const older = usageRecord({ requestId: 'b', modelDisplayName: '更早' })
+  const list = vi.fn(async ({ cursor }: UsageQuery = {}) =>
+    cursor ? pageOf([older]) : pageOf([newest], 'next'),
+  )
+  const page = await openTestPage(<UsagePage />, { replace: { usage: { list } } })
+  const comeBack = () => page.perform(() => document.dispatchEvent(new Event('visibilitychange')))
+  await page.until(() => names(page).includes('昨天'))
+  newest.modelDisplayName = '今天'
+  await comeBack()
+  await page.until(() => names(page).includes('今天'))
+  await page.click('加载更多')
+  await page.until(() => names(page).includes('更早'))
+  await comeBack()
+  expect(names(page)).toEqual(['今天', '更早'])
+})
+
 it('tells what was charged, by whom, and how far a key went over its limit', async () => {
   const free = { costMicrounits: 0, inputTokens: 0, outputTokens: 0 }
   const items = [

@@ -2,6 +2,7 @@ import type { Page, UsageRecord } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { type CachedResourceState, useCachedResource } from '../../shell/kit/data/useCachedResource'
 import { type PagedList, usePagedList } from '../../shell/kit/data/usePagedList'
+import { useReturn } from '../../shell/kit/data/useReturn'
 
 /** Empty texts for everything. */
 interface UsageFilter {
@@ -28,6 +29,10 @@ export function useUsageRecords({ model, apiKeyId }: UsageFilter): UsageRecords 
     filters,
     resetOn: 'arrival',
     keep: 'records',
+  })
+  useReturn(() => {
+    // Nobody loses the place that they have come to in a long list.
+    if (list.furtherCount === 0) first.refresh()
   })
   return { ...list, first }
 }
