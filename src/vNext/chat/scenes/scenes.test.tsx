@@ -23,6 +23,16 @@ const own = async () => (await page.api.presets.list()).items.filter(({ official
 const saveElsewhere = (patch: Partial<Preset>) =>
   page.api.presets.update(preset.id, { ...patch, expectedUpdatedAt: preset.updatedAt })
 
+/** The backend has not looked at what is asked. */
+function turnAway(name: 'update') {
+  const { [name]: answer } = page.api.presets
+  const refuse = async () => {
+    Object.assign(page.api.presets, { [name]: answer })
+    throw createApiError({ code: 'RATE_LIMITED', message: '操作太快', status: 429 })
+  }
+  Object.assign(page.api.presets, { [name]: refuse })
+}
+
 /** The backend does as it is asked; a gateway that gave up waiting answers. */
 function loseAnswer(name: 'create' | 'update' | 'remove') {
   const presets: Record<string, (...args: never[]) => Promise<unknown>> = Object(page.api.presets)
@@ -78,6 +88,9 @@ it('does nothing twice when an answer is lost, and takes its own words for no ot
   await page.click('保存')
   await page.until('可能已经生效')
   await page.type('场景指令', '先给译文')
+  turnAway('update')
+  await page.click('保存')
+  await page.until('操作太快')
   await page.click('保存')
   await page.until(() => !page.has('场景指令'))
   expect((await own()).map(({ body }) => body).sort()).toEqual(['先给译文', '逐句翻译'])

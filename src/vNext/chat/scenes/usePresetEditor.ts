@@ -1,7 +1,7 @@
 import { useRef, useState } from 'react'
 import type { Preset, PresetKind } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
-import { API_ERROR_CODES, wasAnswered } from '../../core/errors'
+import { API_ERROR_CODES, endsAttempts, wasAnswered } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { onlyReading } from '../../shell/kit/data/doubt'
 import {
@@ -98,7 +98,8 @@ export function usePresetEditor({ kind, preset, onSaved }: PresetEditorOptions) 
       onSaved(saved)
     },
     onFail: (error, { base, fields }) => {
-      unanswered.current = wasAnswered(error) ? null : fields
+      if (endsAttempts(error)) unanswered.current = null
+      else if (!wasAnswered(error)) unanswered.current = fields
       setError(error.message)
       if (base && OUTDATED.includes(error.code)) {
         setStage({ name: 'outdated', isDeleted: false })
