@@ -49,27 +49,16 @@ function withNewMessages({ items, visit }: ChatFacts, page: Page<ChatMessage>): 
   const stored = toChatItems(page.items)
   const isIn = (list: readonly ChatItem[]) => (item: ChatItem) =>
     list.some(other => isSameMessage(item, other))
-  const firstKnown = stored.findIndex(isIn(items))
-  const news = stored.filter((item, index) => index > firstKnown && !isIn(items)(item))
+  const isShown = isIn(items)
+  const firstKnown = stored.findIndex(isShown)
   // A question that failed is here alone, and must not go.
   const isHereAlone = items.some(item => !item.serverId && !isIn(stored)(item))
-  if (news.length === 0 || isHereAlone) return {}
-  return {
-    // An answer that is still being written is followed from here on.
-    visit: visit + 1,
-    ...(firstKnown < 0
-      ? { items: stored, messagesCursor: page.nextCursor }
-      : { items: news.reduce((list, item) => withMessage(list, item, stored), items) }),
-  }
-}
-
-/** Two tabs may have asked at the same time: a message comes where the server has it. */
-function withMessage(
-  items: readonly ChatItem[],
-  item: ChatItem,
-  stored: readonly ChatItem[],
-): readonly ChatItem[] {
-  const before = stored[stored.indexOf(item) - 1]
-  const place = items.findIndex(other => before && isSameMessage(other, before))
-  return items.toSpliced(place + 1, 0, item)
+  if (isHereAlone || stored.slice(firstKnown + 1).every(isShown)) return {}
+  // An answer that is still being written is followed from here on.
+  const next = { visit: visit + 1 }
+  if (firstKnown < 0) return { ...next, items: stored, messagesCursor: page.nextCursor }
+  // Two tabs may have asked at the same time: from the first message that both know on, the server has the order.
+  const older = items.slice(0, items.findIndex(isIn(stored)))
+  const latest = stored.slice(firstKnown).map(item => items.find(shown => isSameMessage(shown, item)) ?? item)
+  return { ...next, items: [...older, ...latest] }
 }

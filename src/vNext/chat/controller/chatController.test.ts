@@ -299,21 +299,28 @@ test('a conversation keeps the model that was picked for it, also after another 
   forgetUserMemory()
 })
 
-test('whoever comes back finds what was said on another device', async () => {
-  const { start, now, demo, comeBack } = openTestChat()
+test('whoever comes back finds what was said on another device, also where both have asked at the same time', async () => {
+  const { start, now, actions, demo, comeBack } = openTestChat()
   await start()
-  const { conversation, items } = now()
+  const { conversation } = now()
   if (!conversation) throw new Error('The demo opens a chat')
   const { id: conversationId, model } = conversation
   const { id } = await demo.conversations.create({ model }, 'key')
   const asked = { conversationId, model, content: '手机上问的' } as ChatStreamRequest
   for await (const _ of demo.chat.stream(asked, { idempotencyKey: 'k' })) {
   }
+  await actions.send('电脑上问的', [], [], 'off', null)
+  const { items } = now()
   await comeBack(1000)
   expect(now().items).toBe(items)
   await comeBack(60_000)
-  const news = now().items.slice(items.length)
-  expect(news.map(({ role }) => role)).toEqual(['user', 'assistant'])
+  const latest = now().items.slice(items.length - 2)
+  expect(latest.map(({ role, content }) => (role === 'user' ? content : role))).toEqual([
+    '手机上问的',
+    'assistant',
+    '电脑上问的',
+    'assistant',
+  ])
   expect(now().conversations.map(other => other.id)).toContain(id)
 })
 
@@ -332,8 +339,7 @@ test('news come also after an answer was stopped here, and as soon as a network 
   const before = await demo.conversations.messages(now().conversation?.id ?? '')
   const stored = (role: 'user' | 'assistant', requestId: string) =>
     ({ ...before.items[0], id: `${role} ${requestId}`, role, requestId }) as ChatMessage
-  // Another tab has asked at the same time, and once more later.
-  const turns = ['req-0', 'req-1', 'req-2'].flatMap(id => [stored('user', id), stored('assistant', id)])
+  const turns = ['req-1', 'req-2'].flatMap(id => [stored('user', id), stored('assistant', id)])
   const page = { ...before, items: [...before.items, ...turns] }
   const offline = createApiError({ code: 'NETWORK_ERROR', message: 'offline' })
   replace({
@@ -348,9 +354,9 @@ test('news come also after an answer was stopped here, and as soon as a network 
   await comeBack(1000)
   expect(
     now()
-      .items.slice(-6)
+      .items.slice(-4)
       .map(({ requestId }) => requestId),
-  ).toEqual(['req-0', 'req-0', 'req-1', 'req-1', 'req-2', 'req-2'])
+  ).toEqual(['req-1', 'req-1', 'req-2', 'req-2'])
 })
 
 test('the chips of an empty chat stay while it shows', async () => {

@@ -2,7 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { ChatMessage, MessageStatus, Page } from '../../core/api/types'
 import { noteServerTime } from '../../core/serverClock'
-import { readUnsent } from '../rules/unsentQuestions'
+import { addUnsent, readUnsent } from '../rules/unsentQuestions'
 import { openComposer } from '../testing/fakeChat'
 import { openTestChat, scriptedStream, settle } from '../testing/openTestChat'
 
@@ -211,13 +211,18 @@ test('what was stopped can be answered anew, and what is deleted after a broken 
   await ask()
   actions.stop()
   await settle()
+  addUnsent('u1', { conversationId: now().conversation?.id ?? null, text: QUESTION })
   await pass(2000)
-  expect(ids()).toEqual(['stored-user', 'stored-assistant'])
+  expect([ids(), readUnsent('u1')]).toEqual([['stored-user', 'stored-assistant'], []])
 
   await ask()
   await script.end()
   expect(ids()).toEqual([undefined, undefined])
-  const question = now().items.at(-2)
-  if (question) await actions.deleteMessage(question)
-  expect(deleteMessage).toHaveBeenCalledWith(now().conversation?.id, 'stored-user')
+  const { conversation, items } = now()
+  const question = items.at(-2)
+  const deletion = question && actions.deleteMessage(question)
+  // Nobody waits for a slow server.
+  actions.newChat()
+  expect(await deletion).toBe(true)
+  expect(deleteMessage).toHaveBeenCalledWith(conversation?.id, 'stored-user')
 })

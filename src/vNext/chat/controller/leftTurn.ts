@@ -18,7 +18,7 @@ import { dropUnsent } from '../rules/unsentQuestions'
 import type { CancelQueue } from './cancelQueue'
 import { type ChatCore, withLatestTurn } from './chatCore'
 import { MESSAGES_PER_PAGE } from './compaction'
-import { STOPPED_MS } from './runTurn'
+import { STOPPED_MS } from './storedIds'
 import { placeTurn } from './turnItems'
 
 const LOOK_EVERY_MS = 3000

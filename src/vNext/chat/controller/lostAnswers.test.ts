@@ -2,7 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { ChatItem, ChatStreamOptions, ChatStreamRequest, Conversation } from '../../core/api/types'
-import { createApiError } from '../../core/errors'
+import { type ApiError, createApiError } from '../../core/errors'
 import type { ChatActions, ChatState } from '../state/chatState'
 import { openTestChat, settle } from '../testing/openTestChat'
 import { updateConversation } from './conversationWrites'
@@ -228,12 +228,12 @@ test('the same question, typed anew or asked again below its answer, is the one 
   const { start, actions, now, demo, replace } = openTestChat()
   await start()
   const keys: string[] = []
-  let isLost = true
+  let failure: ApiError | null = silence()
   replace({
     chat: {
       async *stream(request: ChatStreamRequest, options: ChatStreamOptions) {
         keys.push(options.idempotencyKey)
-        if (isLost) throw silence()
+        if (failure) throw failure
         yield* demo.chat.stream(request, options)
       },
     },
@@ -241,7 +241,10 @@ test('the same question, typed anew or asked again below its answer, is the one 
   const before = now().items.length
   const ask = (text: string) => actions.send(text, [], [], 'auto', null)
   await ask('江边有雾吗')
-  isLost = false
+  // Whoever is turned away at the door has not heard of the first attempt.
+  failure = createApiError({ code: 'RATE_LIMITED', message: '慢一点', status: 429 })
+  await ask('江边有雾吗')
+  failure = null
   await ask('江边有雾吗')
   expect(
     now()
@@ -252,12 +255,12 @@ test('the same question, typed anew or asked again below its answer, is the one 
 
   const answer = now().items.at(-1)
   if (!answer) throw new Error('The question has an answer')
-  isLost = true
+  failure = silence()
   actions.regenerate(answer)
   await settle()
   actions.regenerate(answer)
   await settle()
-  const [first, again, another, below, belowAgain] = keys
-  expect([again, belowAgain]).toEqual([first, below])
+  const [first, refused, again, another, below, belowAgain] = keys
+  expect([refused, again, belowAgain]).toEqual([first, first, below])
   expect(new Set([first, another, below]).size).toBe(3)
 })

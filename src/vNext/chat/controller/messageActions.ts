@@ -7,7 +7,7 @@ import { dropUnsent } from '../rules/unsentQuestions'
 import type { ChatActions } from '../state/chatState'
 import { type ChatCore, withItem } from './chatCore'
 import { MESSAGES_PER_PAGE } from './compaction'
-import { learnStoredIds } from './storedIds'
+import { storedIdOf } from './storedIds'
 import { withChangedQuestion } from './turnRequest'
 
 /** What can be done to a single message. */
@@ -23,11 +23,17 @@ export function createMessageActions(core: ChatCore): Pick<ChatActions, 'editMes
     return items.find(({ id }) => id === messageId)
   }
 
-  /** A turn that was stopped, or whose line broke, has told no ids, though the server may have kept its messages. */
-  async function storedIdOf({ id, serverId, requestId }: ChatItem): Promise<string | undefined> {
-    if (serverId || !requestId) return serverId
-    await learnStoredIds(core)
-    return core.facts().items.find(item => item.id === id)?.serverId
+  /** Answers the id under which the server had the message, if it had it. */
+  async function removeStored(message: ChatItem): Promise<string | undefined> {
+    const { conversation } = core.facts()
+    const serverId = await storedIdOf(core, message)
+    if (!conversation || !serverId) return undefined
+    await removalOf(
+      api.conversations.deleteMessage(conversation.id, serverId),
+      async () => (await readMessage(conversation.id, serverId)) === undefined,
+    )
+    toast(translate('已删除'))
+    return serverId
   }
 
   return {
@@ -79,20 +85,14 @@ export function createMessageActions(core: ChatCore): Pick<ChatActions, 'editMes
       }
       let serverId: string | undefined
       try {
-        const storedId = await storedIdOf(message)
-        if (conversation && storedId) {
-          await removalOf(
-            api.conversations.deleteMessage(conversation.id, storedId),
-            async () => (await readMessage(conversation.id, storedId)) === undefined,
-          )
-          toast(translate('已删除'))
-        }
-        serverId = storedId
+        serverId = await removeStored(message)
       } catch (thrown) {
         core.report(thrown)
         return false
       }
       if (!serverId) dropUnsent(userId, content)
+      // Another conversation may have been opened meanwhile.
+      if (core.facts().conversation?.id !== conversation?.id) return true
       core.turns.delete(id)
       core.change(({ items }) => ({
         items: items.filter(item => item.id !== id && (!serverId || item.serverId !== serverId)),

@@ -20,7 +20,7 @@ import { type ChatCore, withConversation, withItem, withLatestTurn } from './cha
 import type { ChatFacts } from './chatFacts'
 import type { ConversationMemory } from './conversationMemory'
 import { backToNewChat, discardConversation, type MadeConversation, makeConversation } from './firstMessage'
-import { learnStoredIds } from './storedIds'
+import { learnStoredIdsSoon } from './storedIds'
 import { placeTurn, withAnsweredQuestion, withUnansweredQuestion } from './turnItems'
 import type { Turn } from './turnRequest'
 import { untilAborted } from './untilAborted'
@@ -28,8 +28,6 @@ import { untilAborted } from './untilAborted'
 const GATEWAY_TIMEOUT = 504
 const TIMELINE_DELAY_MS = 600
 const MEMORY_DELAY_MS = 800
-/** What a server keeps of a stopped answer, it has kept by then. */
-export const STOPPED_MS = 1500
 
 /** The composer takes its draft back when the backend refuses a retry for these reasons. */
 const RETRY_REFUSALS = ['CHAT_RETRY_ATTACHMENT_UNAVAILABLE', 'CHAT_RETRY_CONFLICT']
@@ -160,6 +158,7 @@ export async function runTurn(
           note.end()
           core.turns.delete(answerId)
           finish()
+          learnStoredIdsSoon(core)
           return 'ok'
       }
     }
@@ -173,15 +172,14 @@ export async function runTurn(
     const isUnderway = signal.aborted
       ? signal.reason === PAGE_LEFT && (note.isHeard() || core.isSignedIn())
       : !wasAnswered(error) && (note.isHeard() || error.status === GATEWAY_TIMEOUT)
-    if (signal.aborted && signal.reason !== PAGE_LEFT) note.stop()
+    const isStopped = signal.aborted && signal.reason !== PAGE_LEFT
+    if (isStopped) note.stop()
     else if (!isUnderway) note.end()
     if (signal.aborted || error.code === 'ABORTED') {
       progress = settleAnswer(progress, { status: 'cancelled' })
       core.turns.delete(answerId)
       finish()
-      // What was stopped can be answered anew, too.
-      if (note.isHeard() && signal.reason !== PAGE_LEFT)
-        clock.after(STOPPED_MS, () => void learnStoredIds(core).catch(ignore))
+      if (isStopped && note.isHeard()) learnStoredIdsSoon(core)
       return 'ok'
     }
 
@@ -271,8 +269,4 @@ function scheduleMemory(
 ): void {
   if (timelineDue) clock.after(TIMELINE_DELAY_MS, () => void memory.foldTimeline(conversationId))
   if (memoryDue) clock.after(MEMORY_DELAY_MS, () => void memory.extractMemories(conversationId))
-}
-
-function ignore() {
-  // Deleting the message asks once more.
 }

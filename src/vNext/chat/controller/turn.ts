@@ -1,5 +1,5 @@
 import type { ChatItem } from '../../core/api/types'
-import { wasAnswered } from '../../core/errors'
+import { endsAttempts } from '../../core/errors'
 import { translate } from '../../core/i18n/translate'
 import { localItemId, toFileDescriptors } from '../rules/conversationRules'
 import type { ChatActions, SendOutcome } from '../state/chatState'
@@ -75,7 +75,7 @@ export function createTurns(
   function takeLost({ request }: Turn, answers: readonly ChatItem[]): Turn | undefined {
     const wanted = JSON.stringify(request)
     const isSame = ({ id }: ChatItem) => JSON.stringify(core.turns.get(id)?.request) === wanted
-    const lost = answers.find(item => item.error && !wasAnswered(item.error) && isSame(item))
+    const lost = answers.find(item => item.error && !endsAttempts(item.error) && isSame(item))
     return lost && takeTurn(lost.id)
   }
 
