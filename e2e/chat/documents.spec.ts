@@ -1,4 +1,5 @@
 import { readFile } from 'node:fs/promises'
+import type { BrowserContext } from '@playwright/test'
 import { strFromU8, strToU8, unzipSync, zipSync } from 'fflate'
 import { expect, lastMessage, say, startNewChat, test, textBox, writeAnswers } from './fixtures'
 
@@ -71,28 +72,17 @@ const WORD_FILE = zipSync({
   ),
 })
 
-function pdfOf(text: string): Buffer {
-  const drawing = `BT /F1 18 Tf 40 100 Td (${text}) Tj ET`
-  const objects = [
-    '<< /Type /Catalog /Pages 2 0 R >>',
-    '<< /Type /Pages /Kids [3 0 R] /Count 1 >>',
-    '<< /Type /Page /Parent 2 0 R /MediaBox [0 0 300 200] /Contents 4 0 R /Resources << /Font << /F1 5 0 R >> >> >>',
-    `<< /Length ${drawing.length} >>\nstream\n${drawing}\nendstream`,
-    '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica >>',
-  ]
-  let file = '%PDF-1.4\n'
-  const places = objects.map((object, index) => {
-    const place = file.length
-    file += `${index + 1} 0 obj\n${object}\nendobj\n`
-    return `${String(place).padStart(10, '0')} 00000 n \n`
-  })
-  const table = file.length
-  const size = objects.length + 1
-  file += `xref\n0 ${size}\n0000000000 65535 f \n${places.join('')}trailer\n<< /Size ${size} /Root 1 0 R >>\nstartxref\n${table}\n%%EOF\n`
-  return Buffer.from(file, 'latin1')
+/** As a browser saves a page. */
+async function printed(context: BrowserContext, text: string): Promise<Buffer> {
+  const page = await context.newPage()
+  await page.setContent(`<p>${text}</p>`)
+  const file = await page.pdf()
+  await page.close()
+  return file
 }
 
-test('files from disk are read, and their text goes out with the question', async ({ page }) => {
+test('files from disk are read, and their text goes out with the question', async ({ page, context }) => {
+  const report = await printed(context, '长江的水见涨，人<b>们</b>都来看')
   const answers = await writeAnswers(page)
   await page.goto('/#/chat')
   await startNewChat(page)
@@ -103,7 +93,7 @@ test('files from disk are read, and their text goes out with the question', asyn
   const reader = page.waitForEvent('worker', worker => worker.url().includes('officeWorker'))
   await (await chooser).setFiles([
     { name: '人口.csv', mimeType: 'text/csv', buffer: GB18030_TABLE },
-    { name: '报告.pdf', mimeType: 'application/pdf', buffer: pdfOf('The river rises in spring') },
+    { name: '报告.pdf', mimeType: 'application/pdf', buffer: report },
     { name: '合同.docx', mimeType: '', buffer: Buffer.from(WORD_FILE) },
   ])
   const waiting = page.getByRole('list', { name: '待发送文件与链接' })
@@ -119,7 +109,7 @@ test('files from disk are read, and their text goes out with the question', asyn
   const files = (await answers.turns())[0]?.request.files ?? []
   expect(files.map(({ name }) => name)).toEqual(['人口.csv', '报告.pdf', '合同.docx'])
   expect(files[0]?.text).toContain('杭州,1252')
-  expect(files[1]?.text).toContain('The river rises in spring')
+  expect(files[1]?.text).toBe('长江的水见涨，人们都来看')
   expect(files[2]?.text).toContain('合同一式两份 & 附件')
   await expect(lastMessage(page)).toBeVisible()
 })

@@ -54,6 +54,8 @@ it('reads Chinese pages, also where streams cannot be looped over', { timeout: 3
 it('puts no space into words that come in pieces, and keeps the lines', async () => {
   const pieces = 'c6dc> Tj /F 26 Tf <b4a8> Tj 0 -40 Td <d6d0cec4'
   expect(await extractPdfText(chinesePdf(pieces))).toBe('栖川\n中文')
+  const endFirst = '> Tj 200 0 Td <a3b8> Tj -150 0 Td <a3b1a3b2'
+  expect(await extractPdfText(chinesePdf(endFirst))).toBe('８ １２')
 })
 
 it('tells that a file has a password', async () => {

@@ -4,6 +4,8 @@ import type { TextContent } from 'pdfjs-dist/types/src/display/api'
 import { fetchTool } from '../../core/diagnostics/missingTool'
 import { passwordError } from './documentGuard'
 import { MAX_EXTRACTED_CHARS } from './extractedText'
+// What the radicals from U+2E81 on look like, in their order.
+import lookalikes from './radicals.txt?raw'
 
 const MAX_PDF_PAGES = 500
 
@@ -58,12 +60,23 @@ async function pageText(page: PDFPageProxy): Promise<string> {
   const parts: ReadableStreamDefaultReader<TextContent> = page.streamTextContent().getReader()
   // A word may come in several pieces, and the spaces between words are pieces, too.
   let text = ''
+  let left = 0
   for (let part = await parts.read(); !part.done; part = await parts.read()) {
-    for (const item of part.value.items) if ('str' in item) text += item.str + (item.hasEOL ? '\n' : '')
+    for (const item of part.value.items) {
+      if (!('str' in item)) continue
+      const [, , , , x] = item.transform
+      // Some programs write the end of a line before its beginning: an amount, then what it is for.
+      const isFartherLeft = item.dir === 'ltr' && item.str !== '' && x + item.width < left
+      text += (isFartherLeft ? ' ' : '') + item.str + (item.hasEOL ? '\n' : '')
+      left = item.hasEOL ? 0 : x
+    }
   }
-  // Printed by a browser, "人" is often filed under the radical that looks like it.
-  return text.replace(/[\u2e80-\u2fdf]/g, radical => radical.normalize('NFKC'))
+  return text.replace(/[\u2e81-\u2ef3\u2f00-\u2fd5]/g, wholeCharacter)
 }
+
+/** Printed by a browser, "长" and "人" are filed under the radicals that look like them. */
+const wholeCharacter = (radical: string): string =>
+  lookalikes[radical.charCodeAt(0) - 0x2e81] ?? radical.normalize('NFKC')
 
 let workerReady: Promise<void> | null = null
 
