@@ -119,15 +119,7 @@ function NewChatButton({ onNewChat }: { onNewChat: () => void }) {
   const { t } = useI18n()
   const modelName = useChat(state => findActiveModel(state)?.displayName)
   return (
-    <button
-      type="button"
-      className="qc-wb-new"
-      onClick={event => {
-        // Pressed by key it would keep the focus, with the whole list between it and the text box.
-        event.currentTarget.blur()
-        onNewChat()
-      }}
-    >
+    <button type="button" className="qc-wb-new" onClick={onNewChat}>
       <NewChatIcon />
       {t('新对话')}
       {modelName && <small>{modelName}</small>}

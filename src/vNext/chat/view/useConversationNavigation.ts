@@ -18,8 +18,10 @@ export function useConversationNavigation() {
   const refuse = () => toast(t(whyTiedUp(chat())))
   return {
     startNewChat() {
-      if (newChat()) page.close()
-      else refuse()
+      if (!newChat()) return refuse()
+      // Pressed by key, the button would keep the focus that belongs to the text box.
+      if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+      page.close()
     },
     switchTo(conversation: Conversation) {
       const { isTiedUp, conversation: open, loadError } = chat()

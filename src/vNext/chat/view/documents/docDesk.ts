@@ -7,7 +7,7 @@ import { translate } from '../../../core/i18n/translate'
 import { isTaskRunning } from '../../../core/taskStatus'
 import { answerOf } from '../../../shell/kit/data/lostAnswer'
 import { createSubmissionKey } from '../../../shell/kit/data/submissionKey'
-import { saveErrorToast } from '../../../shell/kit/device/saveOutcome'
+import { reportSave, saveErrorToast } from '../../../shell/kit/device/saveOutcome'
 import type { ShowToast } from '../../../shell/kit/ui'
 import { isNoTableError } from '../../export/exportTables'
 import type { DocSource, JobDraft } from '../../state/docDraft'
@@ -78,8 +78,6 @@ export interface DocDeskTools {
 /** A stored message keeps its server id over reloads; its local one is gone with the page. */
 export const answerKey = ({ serverId, id }: ChatItem): string => serverId ?? id
 
-const messageOf = (error: unknown): string => (error instanceof Error ? error.message : '')
-
 /** One tab after the other, where the browser lets them wait for each other. */
 const inTurn = (name: string, work: () => Promise<void>): Promise<void> =>
   globalThis.navigator?.locks?.request(name, work) ?? work()
@@ -137,12 +135,7 @@ export function createDocDesk({ api, userId, toast, wait, isHidden }: DocDeskToo
 
   const saveLikeSource: DocDesk['saveLikeSource'] = (source, markdown) =>
     whileExporting('doc', async () => {
-      try {
-        const { text } = await EXPORTERS[source.exportKind](changedName(source), markdown)
-        toast(text)
-      } catch (error) {
-        toast(...saveErrorToast(error, messageOf(error) || translate(EXPORT_FAILED_TEXT)))
-      }
+      await reportSave(toast, EXPORTERS[source.exportKind](changedName(source), markdown))
     })
 
   /** Saves a finished document, or keeps it for another try. */
