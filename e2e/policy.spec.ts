@@ -26,9 +26,12 @@ test('a page that an answer holds runs in its preview and reaches nothing of the
   await expect(page.frameLocator('iframe').getByText('found nothing and nothing')).toBeVisible()
 })
 
-test('a picture from elsewhere comes when it is asked for, and by no other way', async ({ page }) => {
+test('a picture from elsewhere comes when it is asked for, and by no other way', async ({
+  page,
+  context,
+}) => {
   const asked: string[] = []
-  await page.route('https://outside.example/**', route => {
+  await context.route('https://outside.example/**', route => {
     asked.push(new URL(route.request().url()).pathname)
     return route.fulfill({ contentType: 'image/svg+xml', body: PICTURE })
   })
@@ -37,7 +40,7 @@ test('a picture from elsewhere comes when it is asked for, and by no other way',
   await startNewChat(page)
   await say(page, '找一张图')
   await answers.asked(1)
-  await answers.write(`![河](https://outside.example/river)\n\n${DRAWING}`)
+  await answers.write(`[![河](https://outside.example/river)](https://outside.example/page)\n\n${DRAWING}`)
   await answers.complete()
   await answerEnded(page)
   await expect(lastMessage(page).getByRole('button', { name: '点击放大图表' }).locator('image')).toBeVisible()

@@ -1,5 +1,5 @@
 import { ImageDown } from 'lucide-react'
-import { type ComponentProps, use, useMemo } from 'react'
+import { type ComponentProps, type MouseEvent, use, useMemo } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { BUILD_SETTINGS } from '../../core/settings'
 import { AnswerContext } from './AnswerContext'
@@ -23,8 +23,14 @@ export function AnswerImage({ src, alt = '', title }: ComponentProps<'img'>) {
     return <img src={address} alt={alt} title={title} loading="lazy" referrerPolicy="no-referrer" />
   }
   if (hasOutsidePictures) return <OutsidePicture address={address} alt={alt} title={title || alt || host} />
+  const show = (event: MouseEvent) => {
+    // The picture may stand in a link, which is not meant.
+    event.preventDefault()
+    event.stopPropagation()
+    showOutsidePictures()
+  }
   return (
-    <button type="button" className="qc-md-picture" onClick={showOutsidePictures}>
+    <button type="button" className="qc-md-picture" onClick={show}>
       <ImageDown size={18} className="qc-icon" />
       <span>
         {alt && <b>{alt}</b>}
