@@ -40,6 +40,21 @@ const PAPER_AND_INK = {
   taskBorderColor: '#8fa0ad',
   taskTextColor: '#2f3b46',
   gridColor: '#d8d2c4',
+  stateBkg: '#dfe8f0',
+  innerEndBackground: '#5f6d7a',
+  labelBackgroundColor: '#f3f7fb',
+  rowOdd: '#fffdf9',
+  rowEven: '#f4f0e6',
+  quadrant1Fill: '#dfe8f0',
+  quadrant2Fill: '#f3f7fb',
+  quadrant3Fill: '#fffdf9',
+  quadrant4Fill: '#f3f7fb',
+  quadrantPointFill: '#bc9a5c',
+  quadrantInternalBorderStrokeFill: '#d8d2c4',
+  quadrantExternalBorderStrokeFill: '#5f6d7a',
+  archGroupBorderColor: '#bc9a5c',
+  tagLabelBackground: '#f3e6c8',
+  tagLabelBorder: '#bc9a5c',
 }
 
 /** For slices, branches and sections, in turn. All carry dark letters. */
@@ -55,6 +70,7 @@ const SERIES = Object.fromEntries(
       [`cScaleInv${index}`, '#8fa0ad'],
       [`git${index}`, tint],
       [`gitBranchLabel${index}`, '#2f3b46'],
+      [`fillType${index}`, tint],
     ]
   }).flat(),
 )
@@ -86,7 +102,7 @@ mermaid.initialize({
     FORBID_TAGS: ['img', 'picture', 'image', 'video', 'audio', 'style', 'link', 'form'],
   },
   theme: 'default',
-  themeVariables: { ...PAPER_AND_INK, ...SERIES },
+  themeVariables: { ...PAPER_AND_INK, ...SERIES, xyChart: { plotColorPalette: TINTS.join() } },
   fontFamily: 'inherit',
   suppressErrorRendering: true,
   // By itself a timeline is as wide as the window: unreadable on the card, or too narrow for its dates.
