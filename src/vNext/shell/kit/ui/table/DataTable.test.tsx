@@ -28,13 +28,7 @@ const COLUMNS: readonly Column<Key>[] = [
       return name
     },
   },
-  {
-    id: 'limit',
-    label: '限额',
-    cell: ({ limit }) => limit,
-    inCard: ({ limit }) => limit && `${limit} / 月`,
-    words: ({ limit }) => limit ?? '',
-  },
+  { id: 'limit', label: '限额', cell: ({ limit }) => limit, inCard: ({ limit }) => limit && `${limit} / 月` },
 ]
 const KEYS = [
   { id: 'a', name: 'Alpha', limit: '¥5' },

@@ -2,12 +2,12 @@ import { useCallback, useDeferredValue, useMemo } from 'react'
 import { useNarrow } from '../useNarrow'
 import { CardList } from './CardList'
 import { linesOf, lotsOf } from './lots'
-import { namesOf } from './namesOf'
 import { FIRST_LOTS, LOT_SIZE } from './RowLot'
 import { SearchedRows, useRowWords } from './RowSpace'
 import { useRowTools } from './rowTools'
 import type { DataTableProps } from './tableProps'
 import { WideTable } from './WideTable'
+import { wordsOf } from './wordsOf'
 
 /** Rows of records: a table where there is room, on phones the same values and actions as cards. */
 export function DataTable<Row>(props: DataTableProps<Row>) {
@@ -24,7 +24,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
     useCallback(
       index =>
         lots[index]?.lot
-          .map(line => (line.head ? (line.head.words ?? '') : namesOf(cardColumns, line.row)))
+          .map(line => (line.head ? (line.head.words ?? '') : wordsOf(cardColumns, line.row)))
           .join('\n') ?? '',
       [lots, cardColumns],
     ),

@@ -29,10 +29,7 @@ export interface Column<Row> {
   readonly place?: CellPlace
   /** Where a card says it in other words, such as with a unit. */
   readonly inCard?: (row: Row) => ReactNode
-  /**
-   * For the browser's search, while the row is not drawn: what people look for besides its title and the line under
-   * it, and what these say where a component writes them.
-   */
+  /** What a cell says where a component writes it: for the browser's search, while the row is not drawn. */
   readonly words?: (row: Row) => string
 }
 
