@@ -222,8 +222,11 @@ export const EN_SERVER_TEXTS = {
     'The model isn’t in this group. Change the model or the group first.',
   '该订单没有可用的支付链接，请重新下单': 'This order can’t be paid any more. Please place a new one.',
   '请先禁用这把 Key 再删除': 'Disable this key before you delete it',
-  该模型不在酒馆可用名单内: 'This model isn’t available for roleplay',
+  '活跃 Key 总数上限 {max} 把：当前已有 {n} 把，本次最多还能再建 {left} 把':
+    'You can have up to {max} active keys. You have {n}, so you can create {left} more.',
+  该模型不在酒馆可用名单内: 'This model isn’t available in the tavern',
   '该提问已完成，请刷新对话': 'This question has been answered already. Refresh the conversation.',
+  '该提问正在重试，请等待本次结果': 'This question is being retried. Wait for the answer.',
   '预设已在其他地方更新，请核对后重试': 'This was changed elsewhere. Check it and try again.',
   '上下文消息不足，无需压缩': 'This conversation is still too short to compact',
   '该模型不支持文生图，请换一个已开通生图的模型': 'This model can’t create images. Choose another one.',
@@ -249,7 +252,7 @@ export const EN_SERVER_TEXTS = {
     'This group is still assigned (users: {users}, invite codes: {invites}). Remove it from them first.',
   '该模型未定价，不在该页货架上': 'This model has no price, so that page doesn’t offer it',
   '酒馆首选模型必须在酒馆模型名单内；名单在「酒馆」页维护':
-    'The tavern’s default must be one of its allowed models, which you choose on the Roleplay page',
+    'The tavern’s default model must be on its whitelist, which you manage on the “Roleplay” page',
   '样品还没有成片，先上传成片再上架': 'This sample has no video yet. Upload one before you publish it.',
   '请在「账号与安全」里修改自己的密码': 'Change your own password in Account & security',
   '该用户余额刚发生变化，请刷新后重新调整':
@@ -259,6 +262,9 @@ export const EN_SERVER_TEXTS = {
   '用户自建角色卡仅限本人使用，不能上架':
     'Cards that users made are for themselves alone and can’t be published',
   金额超出可配置范围: 'This amount is out of range',
+  '该用户已另有一枚生效中的个人邀请码，这枚不能再启用':
+    'This user already has another active personal invite code, so this one can’t be restored',
+  '订单状态为 {status}，不可入账': 'This order is “{status}” and can’t be credited',
 
   // Why a price is not saved unasked.
   '{name} ¥{price}/千字 低于登记成本 ¥{cost}/千字——每卖一千字亏 ¥{loss}':

@@ -19,7 +19,8 @@ interface FormTextProps {
   /** A text key. */
   readonly placeholder?: string | undefined
   readonly hint?: ReactNode
-  readonly inputMode?: 'decimal' | 'numeric'
+  readonly title?: string
+  readonly inputMode?: 'decimal' | 'numeric' | 'text'
   readonly disabled?: boolean
   /** The id of the list of suggestions. */
   readonly list?: string

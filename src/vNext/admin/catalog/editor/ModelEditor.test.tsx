@@ -1,6 +1,4 @@
 // @vitest-environment jsdom
-import { act } from 'react'
-import { createRoot } from 'react-dom/client'
 import { describe, expect, it, vi } from 'vitest'
 import type { AdminModel, ModelInput } from '../../../core/api/types'
 import { createApiError } from '../../../core/errors'
@@ -8,10 +6,9 @@ import { openTestPage } from '../../../testing/openTestPage'
 import { openTestPart } from '../../../testing/openTestPart'
 import { adminModel } from '../../../testing/records/models'
 import { AdminModelsPage } from '../models/AdminModelsPage'
-import { type VideoOptions, videoOptionsFromCapabilities } from '../rules/videoOptions'
 import { ModelEditor } from './ModelEditor'
+import { MODEL_FIELDS } from './modelFields'
 import type { ModelEditorProps } from './useModelEditor'
-import { VideoOptionsPanel } from './VideoOptionsPanel'
 
 const MODEL = adminModel({ id: 'gemini', displayName: 'Gemini' })
 const WITHOUT_COSTS = adminModel({
@@ -265,22 +262,18 @@ it('shows the margin while a price is typed, until the model leaves that shelf',
   expect(find(price).matches(':disabled')).toBe(true)
 })
 
-it('keeps the options of pictures in step', () => {
-  const onChange = vi.fn()
-  const boxes = (bits: Partial<VideoOptions>) => {
-    const panel = document.createElement('div')
-    const all = { ...videoOptionsFromCapabilities(null), ...bits }
-    const root = createRoot(panel)
-    act(() => root.render(<VideoOptionsPanel bits={all} disabled={false} onChange={onChange} />))
-    return [...panel.querySelectorAll<HTMLInputElement>('[type=checkbox]')]
-  }
-  const [, only, follows] = boxes({})
-  act(() => only?.click())
-  expect(follows?.disabled).toBe(true)
-  const [reference] = boxes({ imageRef: true, imageOnly: true, ratioImageAuto: true })
-  act(() => reference?.click())
-  expect(onChange.mock.calls).toEqual([
-    [{ imageOnly: true, imageRef: true }],
-    [{ imageRef: false, imageOnly: false, ratioImageAuto: false }],
-  ])
+it('keeps the options of pictures in step', async () => {
+  const { click, find } = await openEditor(adminModel({ capabilities: ['video'] }, 2))
+  const { imageRef, imageOnly, ratioImageAuto } = MODEL_FIELDS
+  const options = () =>
+    [imageRef, imageOnly, ratioImageAuto].map(({ label }) => {
+      const box = find(label) as HTMLInputElement
+      return box.disabled ? null : box.checked
+    })
+  expect(options()).toEqual([false, false, null])
+  await click(imageOnly.label)
+  await click(ratioImageAuto.label)
+  expect(options()).toEqual([true, true, true])
+  await click(imageRef.label)
+  expect(options()).toEqual([false, false, null])
 })

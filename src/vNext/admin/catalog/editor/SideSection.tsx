@@ -79,9 +79,7 @@ export function SideSection({ editor, shelf, markupMicros }: SideSectionProps) {
             }
           />
         </div>
-        {shelf.mode === 'video' && (
-          <VideoOptionsPanel bits={form} disabled={isDropped} onChange={editor.choose} />
-        )}
+        {shelf.mode === 'video' && <VideoOptionsPanel editor={editor} disabled={isDropped} />}
         <div className="qc-admin-pair">
           <StatusField editor={editor} />
         </div>

@@ -1,9 +1,9 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { Checkbox, Field, Select, TextInput } from '../../../shell/kit/ui'
+import { Checkbox, Field, Select } from '../../../shell/kit/ui'
 import { QuietLabel } from '../../shared/QuietLabel'
-import type { VideoOptions } from '../rules/videoOptions'
-import { MODEL_FORM } from './FormFields'
+import { FormText } from './FormFields'
 import { MODEL_FIELDS, VIDEO_AUDIO, VIDEO_RATIOS } from './modelFields'
+import type { ModelEditorState } from './useModelEditor'
 
 const SECONDS = [
   { name: 'secondsMin', placeholder: '留空=4', inputMode: 'numeric' },
@@ -13,14 +13,14 @@ const SECONDS = [
 ] as const
 
 interface VideoOptionsPanelProps {
-  readonly bits: VideoOptions
+  readonly editor: ModelEditorState
   readonly disabled: boolean
-  readonly onChange: (changed: Partial<VideoOptions>) => void
 }
 
 /** What the video page offers for a model. */
-export function VideoOptionsPanel({ bits, disabled, onChange }: VideoOptionsPanelProps) {
+export function VideoOptionsPanel({ editor, disabled }: VideoOptionsPanelProps) {
   const { t } = useI18n()
+  const { form, choose } = editor
   const translated = <Option extends { label: string }>(options: readonly Option[]) =>
     options.map(option => ({ ...option, label: t(option.label) }))
   return (
@@ -33,23 +33,23 @@ export function VideoOptionsPanel({ bits, disabled, onChange }: VideoOptionsPane
       </p>
       <div className="qc-model-checks">
         <Checkbox
-          checked={bits.imageRef}
+          checked={form.imageRef}
           onChange={imageRef =>
-            onChange(imageRef ? { imageRef } : { imageRef, imageOnly: false, ratioImageAuto: false })
+            choose(imageRef ? { imageRef } : { imageRef, imageOnly: false, ratioImageAuto: false })
           }
         >
           {t(MODEL_FIELDS.imageRef.label)}
         </Checkbox>
         <Checkbox
-          checked={bits.imageOnly}
-          onChange={imageOnly => onChange(imageOnly ? { imageOnly, imageRef: true } : { imageOnly })}
+          checked={form.imageOnly}
+          onChange={imageOnly => choose(imageOnly ? { imageOnly, imageRef: true } : { imageOnly })}
         >
           {t(MODEL_FIELDS.imageOnly.label)}
         </Checkbox>
         <Checkbox
-          checked={bits.ratioImageAuto}
-          disabled={!bits.imageRef}
-          onChange={ratioImageAuto => onChange({ ratioImageAuto })}
+          checked={form.ratioImageAuto}
+          disabled={!form.imageRef}
+          onChange={ratioImageAuto => choose({ ratioImageAuto })}
         >
           {t(MODEL_FIELDS.ratioImageAuto.label)}
         </Checkbox>
@@ -58,38 +58,23 @@ export function VideoOptionsPanel({ bits, disabled, onChange }: VideoOptionsPane
         <Field className="qc-admin-field" label={<QuietLabel text={t(MODEL_FIELDS.ratio.label)} />}>
           <Select
             small
-            value={bits.ratio}
+            value={form.ratio}
             options={translated(VIDEO_RATIOS)}
-            onChange={ratio => onChange({ ratio })}
+            onChange={ratio => choose({ ratio })}
           />
         </Field>
         <Field className="qc-admin-field" label={t(MODEL_FIELDS.audio.label)}>
           <Select
             small
-            value={bits.audio}
+            value={form.audio}
             options={translated(VIDEO_AUDIO)}
-            onChange={audio => onChange({ audio })}
+            onChange={audio => choose({ audio })}
           />
         </Field>
       </div>
       <div className="qc-admin-pair qc-model-seconds">
-        {SECONDS.map(({ name, placeholder, inputMode }) => (
-          <Field
-            key={name}
-            className="qc-admin-field"
-            label={<QuietLabel text={t(MODEL_FIELDS[name].label)} />}
-          >
-            <TextInput
-              small
-              form={MODEL_FORM}
-              value={bits[name]}
-              placeholder={t(placeholder)}
-              title={t(placeholder)}
-              inputMode={inputMode}
-              autoComplete="off"
-              onChange={text => onChange({ [name]: text })}
-            />
-          </Field>
+        {SECONDS.map(seconds => (
+          <FormText key={seconds.name} editor={editor} title={t(seconds.placeholder)} {...seconds} />
         ))}
       </div>
     </fieldset>

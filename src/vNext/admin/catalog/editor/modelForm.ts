@@ -7,8 +7,10 @@ import { costMicrosToText, microsToText } from '../rules/yuanText'
 
 type RateTexts = { readonly [Field in RateField]: string }
 
+type SecondsTexts = Pick<VideoOptions, 'secondsMin' | 'secondsDefault' | 'secondsOnly'>
+
 /** The fields that people type in; prices and costs in yuan. */
-export interface ModelFormTexts extends RateTexts {
+export interface ModelFormTexts extends RateTexts, SecondsTexts {
   readonly id: string
   readonly displayName: string
   readonly vendor: string

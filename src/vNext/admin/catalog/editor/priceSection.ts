@@ -31,9 +31,7 @@ export function checkPrices(form: ModelEditorForm, model: AdminModel | null): Pr
       return checkMediaPrice('image', form)
     case 'video': {
       const prices = checkMediaPrice('video', form)
-      if ('fault' in prices) return prices
-      const fault = videoSecondsFault(form)
-      return fault ? { fault } : prices
+      return 'fault' in prices ? prices : (videoSecondsFault(form) ?? prices)
     }
   }
 }
@@ -103,18 +101,21 @@ function checkTokenPrices(form: ModelEditorForm, model: AdminModel | null): Pric
   return { mode: 'token', rates, contextWindow }
 }
 
-function videoSecondsFault({ secondsMin, secondsDefault, secondsOnly }: VideoOptions): string | null {
+function videoSecondsFault({ secondsMin, secondsDefault, secondsOnly }: VideoOptions): FormFault | null {
+  const wrong = (field: FormFault['field'], fault: string) => ({ fault: translate(fault), field })
   const least = parseVideoSeconds(secondsMin)
-  if (!least || least.length > 1) return translate('最短时长需为 4–15 的单个整数（留空=不限制）')
+  if (!least || least.length > 1) return wrong('secondsMin', '最短时长需为 4–15 的单个整数（留空=不限制）')
   const usual = parseVideoSeconds(secondsDefault)
-  if (!usual || usual.length > 1) return translate('默认时长需为 4–15 的单个整数（留空=跟随最短时长）')
+  if (!usual || usual.length > 1) {
+    return wrong('secondsDefault', '默认时长需为 4–15 的单个整数（留空=跟随最短时长）')
+  }
   const offered = parseVideoSeconds(secondsOnly)
-  if (!offered) return translate('时长枚举需为 4–15 的整数、逗号分隔（如 5,10；留空=连续区间）')
+  if (!offered) return wrong('secondsOnly', '时长枚举需为 4–15 的整数、逗号分隔（如 5,10；留空=连续区间）')
   const [min = 0] = least
   const [preset] = usual
-  if (preset !== undefined && preset < min) return translate('默认时长不能低于最短时长')
-  if (offered.some(seconds => seconds < min)) return translate('时长枚举里不能有低于最短时长的值')
+  if (preset !== undefined && preset < min) return wrong('secondsDefault', '默认时长不能低于最短时长')
+  if (offered.some(seconds => seconds < min)) return wrong('secondsOnly', '时长枚举里不能有低于最短时长的值')
   return preset !== undefined && offered.length > 0 && !offered.includes(preset)
-    ? translate('默认时长必须落在时长枚举集合内（或清空默认，自动取集合最小值）')
+    ? wrong('secondsDefault', '默认时长必须落在时长枚举集合内（或清空默认，自动取集合最小值）')
     : null
 }

@@ -65,6 +65,7 @@ describe('the form refuses', () => {
     ['outputYuan', { edit: { outputYuan: '' } }],
     ['cachedCostYuan', { edit: { cachedCostYuan: 'x' } }],
     ['videoYuan', bits({ videoYuan: '0' })],
+    ['secondsDefault', bits({ secondsMin: '5', secondsDefault: '4' })],
   ])('and marks %s', (field, attempt) => expect(check(attempt).field).toBe(field))
 })
 

@@ -11,7 +11,7 @@ import {
   Select,
   useNarrow,
 } from '../../../shell/kit/ui'
-import { namesOf } from '../../../shell/kit/ui/table/namesOf'
+import { wordsOf } from '../../../shell/kit/ui/table/wordsOf'
 import { useResizableColumns } from '../../shared/resizableColumns'
 import { FoldedNames } from './FoldedNames'
 import type { GroupNames } from './ModelCells'
@@ -51,7 +51,7 @@ export const ModelCatalogue = memo(function ModelCatalogue({
     () =>
       groups.map((group): RowGroup<AdminModel> => {
         const isOpen = !collapsed.includes(group.key)
-        const names = isOpen ? '' : group.models.map(model => namesOf(cardColumns, model)).join('\n')
+        const names = isOpen ? '' : group.models.map(model => wordsOf(cardColumns, model)).join('\n')
         return {
           id: group.key,
           head: <GroupHead group={group} foldedNames={names} isOpen={isOpen} onToggle={toggle} />,

@@ -17,6 +17,8 @@ export const usedUpState = ({ disabledCount }: RechargeCodeBatch) =>
     ? ({ label: '已作废', tone: 'danger' } as const)
     : ({ label: '已兑完', tone: 'neutral' } as const)
 
+const numberOf = ({ id }: RechargeCodeBatch) => id.slice(0, 8)
+
 interface UnfoldedBatch {
   readonly openId: string
   readonly toggle: (batchId: string) => void
@@ -32,15 +34,9 @@ export const BATCH_COLUMNS: readonly Column<RechargeCodeBatch>[] = [
     place: 'sub',
     cell: batch => <BatchFold batch={batch} />,
     inCard: batch => <BatchNumber batch={batch} />,
+    words: numberOf,
   },
-  {
-    id: 'note',
-    label: '备注',
-    place: 'line',
-    wrap: true,
-    cell: ({ note }) => note,
-    words: ({ note }) => note ?? '',
-  },
+  { id: 'note', label: '备注', place: 'line', wrap: true, cell: ({ note }) => note },
   {
     id: 'face',
     label: '单张面额',
@@ -88,8 +84,8 @@ export const BATCH_COLUMNS: readonly Column<RechargeCodeBatch>[] = [
   },
 ]
 
-function BatchNumber({ batch: { id } }: { readonly batch: RechargeCodeBatch }) {
-  return <code className="qc-admin-code">{id.slice(0, 8)}</code>
+function BatchNumber({ batch }: { readonly batch: RechargeCodeBatch }) {
+  return <code className="qc-admin-code">{numberOf(batch)}</code>
 }
 
 function BatchFold({ batch }: { readonly batch: RechargeCodeBatch }) {

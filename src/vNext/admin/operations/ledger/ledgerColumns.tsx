@@ -15,9 +15,6 @@ const nameOf = ({ displayName, email }: Person) => (
   </span>
 )
 
-const descriptionOf = ({ description }: AdminLedgerEntry) => (description ? translate(description) : '')
-const amountOf = ({ amountMicrounits }: AdminLedgerEntry) => formatMoney(amountMicrounits, { signed: true })
-
 export const LEDGER_COLUMNS: readonly Column<AdminLedgerEntry>[] = [
   { id: 'time', label: '时间', place: 'sub', cell: ({ createdAt }) => formatDateTime(createdAt) },
   {
@@ -39,17 +36,15 @@ export const LEDGER_COLUMNS: readonly Column<AdminLedgerEntry>[] = [
     label: '摘要',
     wrap: true,
     place: 'line',
-    cell: descriptionOf,
-    words: descriptionOf,
+    cell: ({ description }) => description && translate(description),
   },
   {
     id: 'amount',
     label: '金额',
     numeric: true,
-    cell: entry => (
-      <b className={entry.amountMicrounits > 0 ? 'qc-flows-in' : undefined}>{amountOf(entry)}</b>
+    cell: ({ amountMicrounits: amount }) => (
+      <b className={amount > 0 ? 'qc-flows-in' : undefined}>{formatMoney(amount, { signed: true })}</b>
     ),
-    words: amountOf,
   },
   {
     id: 'balance',

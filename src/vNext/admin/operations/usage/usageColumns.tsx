@@ -17,8 +17,6 @@ function statusChip({ status }: AdminUsageRecord) {
   return <Chip tone={tone}>{translate(label)}</Chip>
 }
 
-const costOf = ({ costMicrounits }: AdminUsageRecord) => formatMoney(costMicrounits)
-
 export const OPERATOR_USAGE_COLUMNS: readonly Column<AdminUsageRecord>[] = [
   {
     id: 'time',
@@ -47,7 +45,6 @@ export const OPERATOR_USAGE_COLUMNS: readonly Column<AdminUsageRecord>[] = [
           {modelDisplayName}
         </span>
       ),
-    words: ({ modelDisplayName }) => modelDisplayName,
   },
   {
     id: 'tokens',
@@ -60,8 +57,8 @@ export const OPERATOR_USAGE_COLUMNS: readonly Column<AdminUsageRecord>[] = [
     id: 'cost',
     label: '费用',
     numeric: true,
-    cell: record => (record.costMicrounits > 0 ? <b>{costOf(record)}</b> : costOf(record)),
-    words: costOf,
+    cell: ({ costMicrounits }) =>
+      costMicrounits > 0 ? <b>{formatMoney(costMicrounits)}</b> : formatMoney(costMicrounits),
   },
   {
     id: 'duration',

@@ -25,7 +25,6 @@ const REQUEST: Column<Anomaly> = {
       <CopyRequestId id={requestId} />
     </span>
   ),
-  words: ({ requestId }) => requestId,
 }
 
 const MODEL: Column<Anomaly> = {
@@ -39,7 +38,6 @@ const MODEL: Column<Anomaly> = {
         {modelDisplayName}
       </span>
     ),
-  words: ({ modelDisplayName }) => modelDisplayName,
 }
 
 const SOURCE: Column<Anomaly> = {

@@ -63,7 +63,6 @@ const REST: readonly Column<AuditEntry>[] = [
     label: 'IP',
     cell: ({ ipAddress }) => ipAddress && <span className="qc-audits-ip">{ipAddress}</span>,
     inCard: ({ ipAddress }) => ipAddress || NO_VALUE,
-    words: ({ ipAddress }) => ipAddress ?? '',
   },
 ]
 

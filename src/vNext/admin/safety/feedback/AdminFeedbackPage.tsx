@@ -2,17 +2,9 @@ import { useMemo } from 'react'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { usePages } from '../../../shell/kit/data/usePagedList'
-import {
-  Banner,
-  Card,
-  DataTable,
-  LeaveGuard,
-  ListFoot,
-  Skeleton,
-  StateBlock,
-  useNarrow,
-} from '../../../shell/kit/ui'
-import { AdminLoaded, AdminPage } from '../../frame/AdminPage'
+import { Banner, LeaveGuard, StateBlock, useNarrow } from '../../../shell/kit/ui'
+import { AdminPage } from '../../frame/AdminPage'
+import { AdminTable } from '../../frame/AdminTable'
 import { FeedbackDiagSheet } from './FeedbackDiagSheet'
 import { FeedbackReplySheet } from './FeedbackReplySheet'
 import { FeedbackScreenshotSheet } from './FeedbackScreenshotSheet'
@@ -72,36 +64,23 @@ export function AdminFeedbackPage() {
           {t('反馈已展示，但标记已读失败')} · {seen.error.message}
         </Banner>
       )}
-      <AdminLoaded state={list.first} skeleton={<Skeleton height={280} radius={16} />}>
-        {() => (
-          <Card flush className="qc-admin-list qc-inbox" aria-label={t('反馈列表')}>
-            {items.length === 0 ? (
-              <StateBlock
-                title={t('还没有收到反馈')}
-                hint={t('用户在「我的 → 反馈与建议」提交后会出现在这里')}
-              />
-            ) : (
-              <>
-                <DataTable
-                  label={t(isNarrow ? '反馈列表（卡片）' : '反馈列表')}
-                  rows={items}
-                  idOf={({ id }) => id}
-                  columns={columns}
-                  className="is-top"
-                  rowHeight={92}
-                />
-                <ListFoot list={list} />
-              </>
-            )}
-            <p className="qc-admin-note">
-              {t(
-                '反馈随请求附带应用版本与使用端；展开单条可见浏览器环境（userAgent），便于复现环境相关问题。',
-              )}{' '}
-              {t('回复会出现在用户的「我的 → 反馈与建议」里并带红点提醒。')}
-            </p>
-          </Card>
-        )}
-      </AdminLoaded>
+      <AdminTable
+        label={t(isNarrow ? '反馈列表（卡片）' : '反馈列表')}
+        list={list}
+        idOf={({ id }) => id}
+        columns={columns}
+        className="is-top"
+        rowHeight={92}
+        cardClass="qc-inbox"
+        cardLabel={t('反馈列表')}
+        note={[
+          t('反馈随请求附带应用版本与使用端；展开单条可见浏览器环境（userAgent），便于复现环境相关问题。'),
+          t('回复会出现在用户的「我的 → 反馈与建议」里并带红点提醒。'),
+        ].join(' ')}
+        empty={
+          <StateBlock title={t('还没有收到反馈')} hint={t('用户在「我的 → 反馈与建议」提交后会出现在这里')} />
+        }
+      />
       {diagnostics.item && (
         <FeedbackDiagSheet
           key={`diagnostics ${diagnostics.item.id}`}

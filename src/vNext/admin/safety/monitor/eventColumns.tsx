@@ -44,6 +44,7 @@ const CONTENT: Column<ModerationEvent> = {
   place: 'line',
   wrap: true,
   cell: event => <EventContent event={event} />,
+  words: ({ content }) => content,
 }
 
 export const eventColumns = (actions: EventActions): readonly Column<ModerationEvent>[] => [

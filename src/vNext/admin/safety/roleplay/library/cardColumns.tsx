@@ -1,7 +1,6 @@
-import type { AdminRoleCard } from '../../../../core/api/types'
+import type { AdminRoleCard, DivinationKind } from '../../../../core/api/types'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
 import { Chip, type ChipTone, type Column } from '../../../../shell/kit/ui'
-import { isHallEntry } from './cardQuestions'
 import { RowTick } from './ticks'
 
 export const TICK_COLUMN: Column<AdminRoleCard> = {
@@ -78,16 +77,16 @@ function WordChip({ text, tone = 'ok' }: { readonly text: string; readonly tone?
   return <Chip tone={tone}>{useI18n().t(text)}</Chip>
 }
 
-const HALLS: Readonly<Record<string, string>> = { tarot: '塔罗', bazi: '八字' }
+const HALLS = { tarot: '塔罗', bazi: '八字', hehun: '合婚' } as const satisfies Record<DivinationKind, string>
 
-function Name({ card }: { readonly card: AdminRoleCard }) {
+function Name({ card: { name, divinationKind: hall } }: { readonly card: AdminRoleCard }) {
   const { t } = useI18n()
   return (
     <>
-      <b>{card.name}</b>
-      {isHallEntry(card) && (
+      <b>{name}</b>
+      {hall && (
         <span className="qc-rp-hall" title={t('玄学馆入口卡：下架或删除会让对应玩法从玄学馆消失')}>
-          <Chip tone="accent">{t('玄学馆·{k}', { k: t(HALLS[card.divinationKind ?? ''] ?? '合婚') })}</Chip>
+          <Chip tone="accent">{t('玄学馆·{k}', { k: t(HALLS[hall] ?? hall) })}</Chip>
         </span>
       )}
     </>
