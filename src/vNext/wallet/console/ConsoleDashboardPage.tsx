@@ -2,6 +2,8 @@ import { useState } from 'react'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useAsyncResource } from '../../shell/kit/data/useAsyncResource'
+import { useNow } from '../../shell/kit/data/useNow'
+import { startOfToday } from '../../shell/kit/format'
 import { routeHref } from '../../shell/kit/routing/route'
 import {
   BlockLoadError,
@@ -33,9 +35,10 @@ export function ConsoleDashboardPage() {
   const { t } = useI18n()
   const { usage } = useApi()
   const [range, setRange] = useState<DashboardDays>(30)
-  const daily = useAsyncResource(() => usage.daily(range), [usage, range], KEEP_DATA)
-  const byModel = useAsyncResource(() => usage.byModel(range), [usage, range], KEEP_DATA)
-  const byKey = useAsyncResource(() => usage.byKey(range), [usage, range], KEEP_DATA)
+  const asked = [usage, range, useNow(60_000, startOfToday)]
+  const daily = useAsyncResource(() => usage.daily(range), asked, KEEP_DATA)
+  const byModel = useAsyncResource(() => usage.byModel(range), asked, KEEP_DATA)
+  const byKey = useAsyncResource(() => usage.byKey(range), asked, KEEP_DATA)
 
   const resources = [daily, byModel, byKey]
   const failures = failedLoads(resources)

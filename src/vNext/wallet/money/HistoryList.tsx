@@ -58,7 +58,7 @@ export function HistoryList<T>({
   })
   useBalanceNews(() => {
     // Nobody loses the place that they have come to in a long list.
-    if (cacheKey && !held && list.furtherCount === 0) first.refresh()
+    if (!held && list.furtherCount === 0) first.refresh()
   })
   const { items } = list
   const hasEnd = items.length >= MIN_ROWS_WITH_END && !first.stale

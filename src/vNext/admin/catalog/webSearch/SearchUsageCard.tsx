@@ -3,7 +3,8 @@ import type { WebSearchUsage } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
-import { formatCount, formatDateTime } from '../../../shell/kit/format'
+import { useNow } from '../../../shell/kit/data/useNow'
+import { formatCount, formatDateTime, startOfToday } from '../../../shell/kit/format'
 import { BusyButton, Card, DataTable, ErrorState, Skeleton, useNarrow } from '../../../shell/kit/ui'
 import { USAGE_CARD_COLUMNS, USAGE_COLUMNS } from './usageColumns'
 
@@ -13,7 +14,7 @@ const providerOf = ({ provider }: { readonly provider: string }) => provider
 export function SearchUsageCard() {
   const { t } = useI18n()
   const api = useApi()
-  const read = useAsyncResource(() => api.admin.webSearchUsage(), [api])
+  const read = useAsyncResource(() => api.admin.webSearchUsage(), [api, useNow(60_000, startOfToday)])
   const { data: usage } = read
   if (read.status === 'error') {
     return <ErrorState title={t('用量趋势加载失败')} error={read.error} onRetry={read.reload} />

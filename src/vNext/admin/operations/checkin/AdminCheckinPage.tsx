@@ -2,7 +2,8 @@ import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useAsyncResource } from '../../../shell/kit/data/useAsyncResource'
 import { useLocalChanges } from '../../../shell/kit/data/useLocalChanges'
-import { formatGroupedNumber } from '../../../shell/kit/format'
+import { useNow } from '../../../shell/kit/data/useNow'
+import { formatGroupedNumber, startOfToday } from '../../../shell/kit/format'
 import { Card, Skeleton } from '../../../shell/kit/ui'
 import { AdminLoaded, AdminPage } from '../../frame/AdminPage'
 import './checkin.css'
@@ -13,7 +14,8 @@ import { microToYuanText } from './checkinForm'
 export function AdminCheckinPage() {
   const { t } = useI18n()
   const { admin } = useApi()
-  const read = useAsyncResource(() => admin.checkinConfig(), [admin], { keepDataOnError: true })
+  const today = useNow(60_000, startOfToday)
+  const read = useAsyncResource(() => admin.checkinConfig(), [admin, today], { keepDataOnError: true })
   const [config, changeConfig] = useLocalChanges(read.data)
   return (
     <AdminPage title={t('每日签到')}>

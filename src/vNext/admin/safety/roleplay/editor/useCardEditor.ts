@@ -1,6 +1,6 @@
 import type { AdminRoleCard, RoleCardType } from '../../../../core/api/types'
 import { useApi } from '../../../../core/contexts'
-import { toApiError, wasRefused } from '../../../../core/errors'
+import { endsAttempts, toApiError, wasRefused } from '../../../../core/errors'
 import { useI18n } from '../../../../core/i18n/LanguageProvider'
 import { useDoubt } from '../../../../shell/kit/data/doubt'
 import { changedFields, changedNames } from '../../../../shell/kit/data/mergeChanges'
@@ -55,7 +55,8 @@ export function useCardEditor({ card, type, onCard, onSaved }: CardEditorOptions
         return await admin.createRoleplayCard(input, keyFor(input))
       } catch (failure) {
         // The same words may pass another time: that attempt is over, and its key with it.
-        if (wasRefused(toApiError(failure))) keyFor(null)
+        const error = toApiError(failure)
+        if (wasRefused(error) && endsAttempts(error)) keyFor(null)
         throw failure
       }
     },
