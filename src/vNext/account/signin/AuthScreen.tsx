@@ -1,12 +1,12 @@
 import { ChevronLeft } from 'lucide-react'
 import { type ComponentProps, type FormEvent, type ReactNode, useEffect, useRef, useState } from 'react'
-import { isNativeApp } from '../../core/device/platform'
 import type { ApiError } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { BUILD_SETTINGS } from '../../core/settings'
 import { nextPathFromHash } from '../../shell/kit/routing/route'
 import { AppLogo, Banner, BusyButton, River } from '../../shell/kit/ui'
 import { ReplacingLink } from '../../shell/kit/ui/ReplacingLink'
+import { SiteLink } from '../../shell/kit/ui/SiteLink'
 import './signin.css'
 
 interface AuthScreenProps {
@@ -67,34 +67,17 @@ export const LoginLink = (link: Omit<ComponentProps<typeof ReplacingLink>, 'to' 
   <ReplacingLink {...link} to="/login" params={{ next: nextPathFromHash(window.location.hash) }} isUp />
 )
 
-/** Outside the phone shell the mark leads to the product's home page. */
 function AuthBrand({ isInner, slogan }: Pick<AuthScreenProps, 'isInner' | 'slogan'>) {
   const { t } = useI18n()
   // The pages behind the sign-in page say here what they are for.
   const Slogan = isInner ? 'h1' : 'p'
-  const mark = (
-    <>
-      <AppLogo size={isInner ? 56 : 64} />
-      <b>{t('栖川')}</b>
-    </>
-  )
   return (
     <header className="qc-auth-brand">
       <River bare />
-      {isNativeApp() ? (
-        <div className="qc-auth-mark">{mark}</div>
-      ) : (
-        <a
-          className="qc-auth-mark"
-          href={BUILD_SETTINGS.publicHost || '/'}
-          target="_blank"
-          rel="noopener"
-          title={t('打开栖川官网')}
-          aria-label={t('打开栖川官网')}
-        >
-          {mark}
-        </a>
-      )}
+      <SiteLink className="qc-auth-mark">
+        <AppLogo size={isInner ? 56 : 64} />
+        <b>{t('栖川')}</b>
+      </SiteLink>
       <Slogan>{slogan}</Slogan>
     </header>
   )

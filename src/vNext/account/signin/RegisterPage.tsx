@@ -14,6 +14,8 @@ export function RegisterPage() {
     useRegistration()
   const errorOf = (name: keyof RegisterErrors) => errors[name] && t(errors[name])
   const isPolicyKnown = usesMail !== null
+  const { publicHost } = BUILD_SETTINGS
+  const wayToCode = t('可联系推荐你的朋友获取，或到官网查看获取方式')
 
   return (
     <AuthScreen
@@ -51,9 +53,13 @@ export function RegisterPage() {
       </Field>
       <p className="qc-hint">
         {t('没有邀请码？')}
-        <a className="qc-link" href={BUILD_SETTINGS.publicHost || '/'} target="_blank" rel="noopener">
-          {t('可联系推荐你的朋友获取，或到官网查看获取方式')}
-        </a>
+        {publicHost ? (
+          <a className="qc-link" href={`${publicHost}/`} target="_blank" rel="noopener">
+            {wayToCode}
+          </a>
+        ) : (
+          wayToCode
+        )}
       </p>
       {isPolicyKnown ? (
         <Field
