@@ -1,11 +1,18 @@
 // Serves the two builds to the browser tests: the demo, and the live application with a backend behind it.
 // Takes the two ports; without them it finds free ones. Its first line tells which, once both are served.
+import { existsSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
 import { createServer } from 'node:http'
 import { extname, join, posix } from 'node:path'
 import { createServer as createVite } from 'vite'
 
 const [demoPort = 0, livePort = 0] = process.argv.slice(2).map(Number)
+
+for (const build of ['.cache/demo', '.cache/live']) {
+  if (existsSync(join(build, 'index.html'))) continue
+  console.error(`There is no build in ${build}. "npm test" makes both that are served here.`)
+  process.exit(1)
+}
 
 const TYPES = {
   '.html': 'text/html; charset=utf-8',

@@ -8,6 +8,7 @@ export const APP_BUILD = { code: 126, name: '1.1.23' } as const
 
 export const DIAG_LOG_MAX_ENTRIES = 300
 
+// A fixed name: devices in use have it.
 const STORAGE_KEY = 'parley-diag-log'
 const WRITE_DELAY_MS = 800
 const MAX_REPORT_LENGTH = 300_000

@@ -162,6 +162,7 @@ const signedLines = ({ code, name, apk, size = 0, minCode = 0 }: UpdateInfo) => 
   size,
   minCode,
 ]
+// A fixed name: signatures in use begin with it.
 const payloadV1 = (info: UpdateInfo) => ['parley-update-v1', ...signedLines(info)].join('\n')
 const payloadV2 = (info: UpdateInfo) =>
   ['qichuan-update-v2', ...signedLines(info), info.sha256 ?? ''].join('\n')
