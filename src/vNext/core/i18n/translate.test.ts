@@ -39,6 +39,38 @@ it('keeps a choice through a reload, whatever the address asked for', async () =
   expect([location.search, location.hash, history.state]).toEqual(['', '#/chat', { kept: true }])
 })
 
+it.each([
+  ['follows another tab', '', ['en'], 'en'],
+  ['follows it back before the texts have come', '', ['en', 'zh'], 'zh'],
+  ['keeps to the language that its own address asks for', '?lang=zh', ['en'], 'zh'],
+])('%s, and stores nothing itself', async (_, query, chosen, language) => {
+  const { currentLanguage, prepareLang } = await start(query, 'zh')
+  const store = vi.spyOn(Storage.prototype, 'setItem')
+  for (const lang of chosen) {
+    localStorage.setItem(KEY, lang)
+    dispatchEvent(new StorageEvent('storage', { key: KEY }))
+  }
+  await prepareLang('en')
+  await new Promise(resolve => setTimeout(resolve))
+  expect(currentLanguage()).toBe(language)
+  expect(store).toHaveBeenCalledTimes(chosen.length)
+  store.mockRestore()
+})
+
+it('stays as it is when the texts for following another tab cannot be fetched', async () => {
+  vi.doMock('../../i18n/en/firstPages', () => Promise.reject(new Error('offline')))
+  const { currentLanguage, loadPageTexts } = await start('', 'zh')
+  localStorage.setItem(KEY, 'en')
+  dispatchEvent(new StorageEvent('storage', { key: KEY }))
+  await new Promise(resolve => setTimeout(resolve, 50))
+  await loadPageTexts()
+  expect(currentLanguage()).toBe('zh')
+
+  vi.doUnmock('../../i18n/en/firstPages')
+  dispatchEvent(Object.assign(new Event('pageshow'), { persisted: true }))
+  await vi.waitFor(() => expect(currentLanguage()).toBe('en'))
+})
+
 it('fills placeholders literally and leaves unknown texts as they are', async () => {
   const { translate, loadPageTexts } = await start('', 'en')
   expect(translate('{n} 秒', { n: 3 })).toBe('3s')

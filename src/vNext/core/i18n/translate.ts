@@ -133,20 +133,48 @@ export const prepareLang = async (lang: Language): Promise<void> => {
 
 /** Switches the interface once the texts of that language are there; rejects when they cannot be loaded. */
 export async function setLang(lang: Language): Promise<void> {
-  wanted = lang
-  // The page may be in English without its texts, which could not be fetched at the start.
-  if (lang === active && currentTexts()) return
-  if (lang === 'en') await loadEnglishToSwitch()
-  if (lang !== wanted || lang === active) return
-  active = lang
+  if (!(await switchTo(lang))) return
   deviceStorage.set(UI_LANG_STORAGE_KEY, lang)
   dropAddressLanguage()
   // The entries behind this one may still ask for the other.
   globalThis.addEventListener?.('popstate', dropAddressLanguage)
+}
+
+/** Answers whether the language is another now. */
+async function switchTo(lang: Language): Promise<boolean> {
+  wanted = lang
+  // The page may be in English without its texts, which could not be fetched at the start.
+  if (lang === active && currentTexts()) return false
+  if (lang === 'en') await loadEnglishToSwitch()
+  if (lang !== wanted || lang === active) return false
+  active = lang
   setDocumentLanguage(lang)
   syncPreviewLanguage(lang)
   tellListeners()
+  return true
 }
+
+/** Another tab has stored its choice: this one only shows it, unless its address asks for a language. */
+async function followOtherTab(): Promise<void> {
+  const { lang } = readInitialLanguage()
+  try {
+    needed.add('otherPages')
+    // One by one: each failure that nobody claims would load the page anew, and with it what is being written there.
+    if (lang === 'en') for (const part of needed) await loadPart(part)
+    // It may have been changed back meanwhile.
+    if (lang === readInitialLanguage().lang) await switchTo(lang)
+  } catch (error) {
+    claimFailure(error)
+  }
+}
+
+globalThis.addEventListener?.('storage', ({ key }) => {
+  if (key === UI_LANG_STORAGE_KEY) void followOtherTab()
+})
+// Browsers tell nothing to a page that they keep for "back".
+globalThis.addEventListener?.('pageshow', ({ persisted }) => {
+  if (persisted) void followOtherTab()
+})
 
 function tellListeners(): void {
   for (const listener of [...listeners]) listener()

@@ -48,14 +48,18 @@ describe('appearance', () => {
     expect(readAppearance('other')).toMatchObject({ fontScale: 'small', userAvatar: { value: 'initial' } })
   })
 
-  it('keeps what another tab has chosen', () => {
+  it.each([
+    [
+      'keeps what another tab has chosen',
+      [DEVICE_APPEARANCE_KEY, accountAppearanceKey('a')].map(key => new StorageEvent('storage', { key })),
+    ],
+    ['also on the way "back"', [Object.assign(new Event('pageshow'), { persisted: true })]],
+  ])('%s', (_, news) => {
     const [here, there] = [createAppearanceStore('a'), createAppearanceStore('a')]
     here.subscribe(() => {})
     there.setters.setFontScale('large')
     there.setters.setUserAvatar({ kind: 'emoji', value: '🐟' })
-    for (const key of [DEVICE_APPEARANCE_KEY, accountAppearanceKey('a')]) {
-      dispatchEvent(new StorageEvent('storage', { key }))
-    }
+    for (const event of news) dispatchEvent(event)
     here.setters.setChatMode('plain')
     here.setters.setAiAvatar({ kind: 'preset', value: 'night' })
     expect(readAppearance('a')).toMatchObject({ fontScale: 'large', userAvatar: { value: '🐟' } })

@@ -13,7 +13,7 @@ import {
   writeAccountAppearance,
   writeDeviceAppearance,
 } from './appearancePrefs'
-import { paletteAttribute, type ResolvedTheme, themeAttribute } from './theme'
+import { paletteAttribute, type ResolvedTheme, themeAttribute, watchOtherTabs } from './theme'
 
 export * from './appearancePrefs'
 
@@ -87,11 +87,12 @@ export function createAppearanceStore(userId: string | null) {
   }
 
   /** What another tab has chosen stays chosen when this one stores its own. */
-  const follow = ({ key }: StorageEvent) => {
+  const follow = (key: string) => {
     const { userAvatar, aiAvatar, ...device } = readAppearance(userId)
-    if (key === DEVICE_APPEARANCE_KEY) change(device)
-    if (userId && key === accountAppearanceKey(userId)) change({ userAvatar, aiAvatar })
+    change(key === DEVICE_APPEARANCE_KEY ? device : { userAvatar, aiAvatar })
   }
+  const keys = [DEVICE_APPEARANCE_KEY, ...(userId ? [accountAppearanceKey(userId)] : [])]
+  let stopFollowing = () => {}
 
   const setters: AppearanceSetters = {
     setFontScale: fontScale => changeDevice({ fontScale }),
@@ -103,11 +104,11 @@ export function createAppearanceStore(userId: string | null) {
   return {
     get: () => prefs,
     subscribe: (listener: () => void) => {
-      if (listeners.size === 0) addEventListener('storage', follow)
+      if (listeners.size === 0) stopFollowing = watchOtherTabs(keys, follow)
       listeners.add(listener)
       return () => {
         listeners.delete(listener)
-        if (listeners.size === 0) removeEventListener('storage', follow)
+        if (listeners.size === 0) stopFollowing()
       }
     },
     setters,

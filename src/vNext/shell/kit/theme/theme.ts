@@ -1,4 +1,12 @@
-import { createContext, useCallback, useContext, useMemo, useState, useSyncExternalStore } from 'react'
+import {
+  createContext,
+  useCallback,
+  useContext,
+  useEffect,
+  useMemo,
+  useState,
+  useSyncExternalStore,
+} from 'react'
 import { flushSync } from 'react-dom'
 import { deviceStorage } from '../../../core/storage/safe'
 import { prefersReducedMotion } from '../ui/motion'
@@ -64,6 +72,10 @@ export function useThemeModeState(): ThemeState {
     keepMode(next)
     writeThemeMode(next)
   }, [])
+  useEffect(() => {
+    const follow = () => changeAtOnce(() => keepMode(readThemeMode()))
+    return watchOtherTabs([THEME_STORAGE_KEY], follow)
+  }, [])
   const resolved = resolveTheme(mode, isSystemDark)
   return useMemo(() => ({ mode, resolved, setMode }), [mode, resolved, setMode])
 }
@@ -112,6 +124,23 @@ function changeAtOnce<T>(update: () => T): T {
     // Reading a size makes the browser settle the new styles while nothing may move.
     void root.offsetWidth
     root.classList.remove('is-repainted')
+  }
+}
+
+/** Tells under which of the keys another tab has stored something, or may have. */
+export function watchOtherTabs(keys: readonly string[], onStored: (key: string) => void): () => void {
+  const hear = ({ key }: StorageEvent) => {
+    if (key !== null && keys.includes(key)) onStored(key)
+  }
+  // Browsers tell nothing to a page that they keep for "back".
+  const lookAgain = ({ persisted }: PageTransitionEvent) => {
+    if (persisted) for (const key of keys) onStored(key)
+  }
+  addEventListener('storage', hear)
+  addEventListener('pageshow', lookAgain)
+  return () => {
+    removeEventListener('storage', hear)
+    removeEventListener('pageshow', lookAgain)
   }
 }
 
