@@ -31,7 +31,7 @@ export function SearchInput({ label, value, onChange, onSearch, small = true, ..
   }
 
   return (
-    <div className="qc-inputbox">
+    <div className="qc-inputbox" data-hint={rest.placeholder ?? label}>
       <Search size={16} className="qc-icon" />
       <TextInput
         ref={input}
