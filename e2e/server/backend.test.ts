@@ -17,6 +17,11 @@ type Operations = Readonly<Record<string, Readonly<Record<string, Call>>>>
 
 const operationsOf = (api: QichuanApi) => api as unknown as Operations
 
+const namesOf = (api: QichuanApi) =>
+  Object.entries(operationsOf(api)).flatMap(([namespace, operations]) =>
+    Object.keys(operations).map(name => `${namespace}.${name}`),
+  )
+
 /** The backend opened last, and what it answered last. */
 let demo: QichuanApi
 let answered: { operation: string; answer: unknown } | undefined
@@ -116,12 +121,10 @@ const SESSION_OPERATIONS = ['auth.refresh', 'images.contentRequest', 'images.ref
 
 it('brings every answer of the demo to the live client as it is', async () => {
   const { live } = await open('names')
-  const names = Object.entries(operationsOf(live)).flatMap(([namespace, operations]) =>
-    Object.keys(operations).map(name => [namespace, name] as const),
-  )
-  expect(names).toHaveLength(287)
-  for (const [namespace, name] of names) {
-    const operation = `${namespace}.${name}`
+  const names = namesOf(live)
+  expect(names.toSorted()).toEqual(namesOf(demo).toSorted())
+  for (const operation of names) {
+    const [namespace = '', name = ''] = operation.split('.')
     if (SESSION_OPERATIONS.includes(operation)) continue
     const sample = SAMPLES[namespace]?.[name]
     const args = ROWS[namespace]?.[name]?.slots.map(argumentFor) ?? []

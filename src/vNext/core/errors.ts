@@ -1,3 +1,4 @@
+import type { ErrorCode } from './api/errorCodes'
 import { translate } from './i18n/translate'
 import { recordOf } from './isRecord'
 
@@ -14,15 +15,13 @@ export const API_ERROR_CODES = {
   STREAM_INTERRUPTED: 'STREAM_INTERRUPTED',
   INVITE_CODE_INVALID: 'INVALID_INVITE',
   RECHARGE_CODE_INVALID: 'INVALID_RECHARGE_CODE',
-  MODEL_UNAVAILABLE: 'MODEL_UNAVAILABLE',
-  /** The browser keeps nothing for this site, so that no sign-in can last. */
   STORAGE_BLOCKED: 'DEVICE_STORAGE_BLOCKED',
   UNKNOWN: 'UNKNOWN',
-} as const
+} as const satisfies Record<string, ErrorCode>
 
 /** The one error record of every API call; `message` is what the user reads. */
 export interface ApiError {
-  readonly code: string
+  readonly code: ErrorCode
   readonly message: string
   readonly status?: number
   readonly requestId?: string
@@ -56,7 +55,8 @@ export function createApiError({
   compactHint,
 }: ApiErrorInput): ApiError {
   const error = {
-    code,
+    // The type leaves out what nobody acts on.
+    code: code as ErrorCode,
     // The backend explains itself in Chinese.
     message: translate(message),
     ...(status !== undefined && { status }),
@@ -95,7 +95,7 @@ export function httpStatusMessage(status: number): string {
 /** The first attempt under the same key still runs. */
 const IN_PROGRESS_CODE = 'IDEMPOTENCY_IN_PROGRESS'
 /** What a call ends with when nothing came back. All other errors without a status are the client's own refusals. */
-const SILENT_CODES: readonly string[] = [
+const SILENT_CODES: readonly ErrorCode[] = [
   API_ERROR_CODES.NETWORK,
   API_ERROR_CODES.STREAM_INTERRUPTED,
   API_ERROR_CODES.UNKNOWN,

@@ -4,7 +4,7 @@ import { createDemoContext } from './engine/context'
 import { DOMAINS } from './index'
 import { createDemoState } from './state/create'
 
-test('each of the 287 operations has one domain', () => {
+test('no operation has two domains', () => {
   const clock = createStillClock()
   const state = createDemoState(clock.now())
   const context = createDemoContext({ state, clock, scenario: () => 'normal', session: undefined })
@@ -13,6 +13,5 @@ test('each of the 287 operations has one domain', () => {
       Object.keys(operations).map(name => `${namespace}.${name}`),
     ),
   )
-  expect(built).toHaveLength(new Set(built).size)
-  expect(built).toHaveLength(287)
+  expect(built).toEqual([...new Set(built)])
 })

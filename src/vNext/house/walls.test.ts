@@ -17,6 +17,11 @@ const HOUSE = ['texts', 'ground', 'kit', 'wings', 'roof', 'start']
 /** From above to below: each wing may use the doors of those after it. */
 const WINGS = ['admin', 'account', 'studio', 'chat', 'roleplay', 'wallet']
 
+/** What only its own files use in the console: the folder of a page, then that of its area. */
+const CONSOLE_ROOMS = sourceFiles(/Admin\w+Page\.tsx$/)
+  .map(({ path }) => `${posix.dirname(path)}/`)
+  .concat('admin/operations/', 'admin/catalog/', 'admin/safety/')
+
 /** Who may import whom. A new folder joins one of these lists and has its walls; the first match holds. */
 const LAYERS: readonly Layer[] = [
   { name: 'texts', folders: ['i18n'], uses: [], advice: 'Texts are data and import nothing.' },
@@ -99,6 +104,8 @@ describe('walls', () => {
     ['shell/entry/kit/Lists.tsx', '../../../demo', null],
     ['wallet/keys/keys.test.ts', '../../demo', null],
     ['wallet/keys/keys.test.ts', '../../testing/openTestPage', null],
+    ['admin/operations/pages.ts', './codes/AdminCodesPage', null],
+    ['admin/catalog/models/list.ts', '../editor/ModelEditor', null],
     // What must not
     ['i18n/en/chat.ts', '../../core/settings', 'Texts'],
     ['core/storage/keys.ts', '../../shell/kit/ui', 'The ground'],
@@ -116,6 +123,9 @@ describe('walls', () => {
     ['studio/works/works.css', '../../chat/view/chatView.css', 'doors'],
     ['studio/works/list.test.ts', '../../chat/state/chatState', 'doors'],
     ['shell/routes/pages.ts', '../../chat/scenes/ScenesPage', 'doors'],
+    ['admin/operations/invites/form.ts', '../codes/codePrice', 'another page'],
+    ['admin/safety/roleplay/form.ts', '../../catalog/rules/rates', 'another page'],
+    ['admin/shared/priceGuard.tsx', '../catalog/rules/rates', 'another page'],
     ['shell/entry/main.tsx', '../../demo', 'Only shell/root'],
     ['shell/entry/main.tsx', './kit/Lists', 'not "kit page"'],
     ['wallet/keys/keys.ts', '../../testing/openTestPage', 'tests alone'],
@@ -161,6 +171,10 @@ function refusal(file: string, written: string): string | null {
     if (from === to && WINGS.indexOf(wingOf(file)) > WINGS.indexOf(wingOf(target))) {
       return refuse(`The wings have an order: ${WINGS.join(', ')}. Each uses those after it.`)
     }
+  }
+  const room = CONSOLE_ROOMS.find(folder => target.startsWith(folder))
+  if (room && !file.startsWith(room) && !isTestCode(file) && !file.endsWith('/pages.ts')) {
+    return refuse('In the console no page loads another page’s code: move what both need to admin/shared.')
   }
   return null
 }

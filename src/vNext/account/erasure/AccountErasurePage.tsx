@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import type { ErrorCode } from '../../core/api/errorCodes'
 import type { ErasureInput, ErasureStatus } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import type { ApiError } from '../../core/errors'
@@ -30,7 +31,7 @@ import './erasure.css'
 const OPEN: readonly ErasureStatus[] = ['pending', 'assigned', 'erasing', 'failed']
 const CANCELLABLE: readonly ErasureStatus[] = ['pending', 'assigned']
 /** The request is no longer what this page shows: another tab or an administrator has moved it on. */
-const OUTDATED = ['ERASURE_ALREADY_REQUESTED', 'ERASURE_STATE_CONFLICT']
+const OUTDATED: readonly ErrorCode[] = ['ERASURE_ALREADY_REQUESTED', 'ERASURE_STATE_CONFLICT']
 
 /** Asks for the account to be erased, and hands out the receipt that outlives it. */
 export function AccountErasurePage() {

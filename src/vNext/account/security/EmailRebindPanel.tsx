@@ -8,7 +8,7 @@ import { BusyButton, Button, Field, Form, PasswordInput, TextInput, useToast } f
 import { isSixDigits, isValidEmail } from '../signin/accountRules'
 import { EmailCodeField } from '../signin/EmailCodeField'
 import { useEmailCode } from '../signin/useEmailCode'
-import { useFieldFaults } from './fieldFaults'
+import { type FieldCodes, useFieldFaults } from './fieldFaults'
 import { changedRecord, expectOwnRecord } from './ownRecord'
 import { type PanelProps, useTold } from './panelProps'
 import { RowFold } from './RowFold'
@@ -16,13 +16,13 @@ import { RowFold } from './RowFold'
 const EMPTY = { address: '', code: '', password: '' }
 type Rebind = typeof EMPTY
 
-const FIELD_OF_REFUSAL = {
+const FIELD_OF_REFUSAL: FieldCodes<keyof Rebind> = {
   EMAIL_CODE_INVALID: 'code',
   EMAIL_EXISTS: 'address',
   INVALID_ACCOUNT: 'address',
   WRONG_PASSWORD: 'password',
   PASSWORD_REQUIRED: 'password',
-} as const
+}
 
 export function EmailRebindPanel({ isOpen, onToggle, onWritten, onSending, onChanged }: PanelProps) {
   const { t } = useI18n()
@@ -30,7 +30,7 @@ export function EmailRebindPanel({ isOpen, onToggle, onWritten, onSending, onCha
   const { store } = useSession()
   const toast = useToast()
   const [rebind, setRebind] = useState(EMPTY)
-  const faults = useFieldFaults<keyof Rebind>(FIELD_OF_REFUSAL)
+  const faults = useFieldFaults(FIELD_OF_REFUSAL)
   const values = Object.values(rebind)
   useTold(isOpen && values.some(Boolean), onWritten)
 

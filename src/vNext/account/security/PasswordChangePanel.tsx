@@ -6,7 +6,7 @@ import { isInDoubt } from '../../shell/kit/data/doubt'
 import { useAction } from '../../shell/kit/data/useAction'
 import { BusyButton, Button, Field, Form, PasswordInput, useToast } from '../../shell/kit/ui'
 import { MIN_PASSWORD_LENGTH } from '../signin/accountRules'
-import { useFieldFaults } from './fieldFaults'
+import { type FieldCodes, useFieldFaults } from './fieldFaults'
 import { expectOwnRecord } from './ownRecord'
 import { type PanelProps, useTold } from './panelProps'
 import { RowFold } from './RowFold'
@@ -14,7 +14,10 @@ import { RowFold } from './RowFold'
 const EMPTY = { current: '', next: '', repeated: '' }
 type Passwords = typeof EMPTY
 
-const FIELD_OF_REFUSAL = { WRONG_PASSWORD: 'current', INVALID_PASSWORD: 'next' } as const
+const FIELD_OF_REFUSAL: FieldCodes<keyof Passwords> = {
+  WRONG_PASSWORD: 'current',
+  INVALID_PASSWORD: 'next',
+}
 
 export function PasswordChangePanel({ isOpen, onToggle, onWritten, onSending, onChanged }: PanelProps) {
   const { t } = useI18n()
@@ -22,7 +25,7 @@ export function PasswordChangePanel({ isOpen, onToggle, onWritten, onSending, on
   const { user, store } = useSession()
   const toast = useToast()
   const [passwords, setPasswords] = useState(EMPTY)
-  const faults = useFieldFaults<keyof Passwords>(FIELD_OF_REFUSAL)
+  const faults = useFieldFaults(FIELD_OF_REFUSAL)
   useTold(isOpen && Object.values(passwords).some(Boolean), onWritten)
 
   /** An earlier attempt had no answer. */

@@ -1,8 +1,9 @@
 import { useState } from 'react'
+import type { ErrorCode } from '../../core/api/errorCodes'
 import type { ApiError } from '../../core/errors'
 
 /** Refusals of the backend that one field answers for, by their code. All others are told in a toast. */
-export type FieldCodes<Name extends string> = Readonly<Record<string, Name>>
+export type FieldCodes<Name extends string> = Readonly<Partial<Record<ErrorCode, Name>>>
 
 interface FieldFaults<Name extends string> {
   /** Shown as it is. */

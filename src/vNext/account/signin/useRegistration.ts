@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
+import type { ErrorCode } from '../../core/api/errorCodes'
 import type { RegisterInput, RegisterPolicy } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { API_ERROR_CODES } from '../../core/errors'
@@ -30,7 +31,7 @@ const CODE_SENT_TEXTS = IS_DEMO
 const INVITE_USED_HERE = '邀请码不可用。刚才那次注册可能已经成功，请先直接登录试试'
 
 /** The refusals that belong to one field of the form. */
-const FIELD_REFUSALS: Readonly<Record<string, keyof RegisterErrors>> = {
+const FIELD_REFUSALS: Readonly<Partial<Record<ErrorCode, keyof RegisterErrors>>> = {
   [API_ERROR_CODES.INVITE_CODE_INVALID]: 'inviteCode',
   EMAIL_REQUIRED: 'account',
   EMAIL_CODE_REQUIRED: 'emailCode',

@@ -1,7 +1,12 @@
 import { useState } from 'react'
+import type { ErrorCode } from '../../core/api/errorCodes'
 import type { ApiError } from '../../core/errors'
 import { ConfirmDialog } from '../../shell/kit/ui'
-import { isPriceGuardCode } from '../catalog/rules/priceFloor'
+
+/** The refusals that an administrator may overrule. */
+const PRICE_GUARD_CODES: readonly ErrorCode[] = ['PRICE_BELOW_COST', 'PRICE_BELOW_FLOOR']
+
+export const isPriceGuardCode = (code: ErrorCode): boolean => PRICE_GUARD_CODES.includes(code)
 
 interface PriceQuestion {
   /** The backend's own words. */

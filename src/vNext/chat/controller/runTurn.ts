@@ -1,3 +1,4 @@
+import type { ErrorCode } from '../../core/api/errorCodes'
 import type { ChatItem, ChatStreamRequest, CompletedStreamEvent } from '../../core/api/types'
 import {
   API_ERROR_CODES,
@@ -30,7 +31,7 @@ const TIMELINE_DELAY_MS = 600
 const MEMORY_DELAY_MS = 800
 
 /** The composer takes its draft back when the backend refuses a retry for these reasons. */
-const RETRY_REFUSALS = ['CHAT_RETRY_ATTACHMENT_UNAVAILABLE', 'CHAT_RETRY_CONFLICT']
+const RETRY_REFUSALS: readonly ErrorCode[] = ['CHAT_RETRY_ATTACHMENT_UNAVAILABLE', 'CHAT_RETRY_CONFLICT']
 
 /** Why a turn is aborted whose page goes away: the server goes on with it. */
 export const PAGE_LEFT = new DOMException('The page was left', 'AbortError')

@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react'
+import type { ErrorCode } from '../../core/api/errorCodes'
 import type { Preset, PresetKind } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { API_ERROR_CODES, endsAttempts, wasAnswered } from '../../core/errors'
@@ -41,7 +42,7 @@ interface Submission<Base = Preset | null> {
 }
 
 /** Answers to a save that tell of another device. */
-const OUTDATED: readonly string[] = ['PRESET_CONFLICT', API_ERROR_CODES.NOT_FOUND]
+const OUTDATED: readonly ErrorCode[] = ['PRESET_CONFLICT', API_ERROR_CODES.NOT_FOUND]
 
 const textsOf = (preset: PresetFields | null) => ({
   name: preset?.name ?? '',

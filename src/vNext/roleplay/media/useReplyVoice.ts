@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
+import type { ErrorCode } from '../../core/api/errorCodes'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import { useApi, useSession } from '../../core/contexts'
 import { isApiError, toApiError, writeFailure } from '../../core/errors'
@@ -9,7 +10,7 @@ import { useToast } from '../../shell/kit/ui'
 
 export type VoicePhase = 'idle' | 'loading' | 'playing'
 
-const FAILURE_TEXTS = new Map([
+const FAILURE_TEXTS = new Map<ErrorCode, string>([
   ['ROLEPLAY_ATTEST_REQUIRED', '请先在角色空间完成成年确认'],
   ['ROLEPLAY_TTS_EMPTY', '这条回复没有可朗读的台词'],
   ['ROLEPLAY_TTS_UNCONFIGURED', '语音服务暂未开通'],
@@ -86,8 +87,8 @@ export function useReplyVoice(
 }
 
 function failureText(failure: unknown): string {
-  const { code, message } = isApiError(failure) ? failure : { code: '', message: '' }
-  return FAILURE_TEXTS.get(code) ?? (message || '语音生成失败，请重试')
+  const error = isApiError(failure) ? failure : null
+  return (error && FAILURE_TEXTS.get(error.code)) || error?.message || '语音生成失败，请重试'
 }
 
 /** The address of the audio, or null when nobody waits for it any more. */

@@ -20,7 +20,6 @@ export const notice = (vary: Partial<AdminNotice> = {}, index = 0): AdminNotice 
   updatedAt: timeAt(index),
   ...vary,
 })
-export const notices = many(notice)
 
 export const announcement = (vary: Partial<AdminAnnouncement> = {}, index = 0): AdminAnnouncement => ({
   ...notice({}, index),
@@ -61,7 +60,6 @@ export function adminFeedbackItem(vary: Partial<AdminFeedbackItem> = {}, index =
     ...vary,
   }
 }
-export const adminFeedbackItems = many(adminFeedbackItem)
 
 export const feedbackReply = (vary: Partial<FeedbackReply> = {}, index = 0): FeedbackReply => ({
   id: `reply-${index}`,
@@ -81,4 +79,3 @@ export const memory = (vary: Partial<Memory> = {}, index = 0): Memory => ({
   updatedAt: timeAt(index),
   ...vary,
 })
-export const memories = many(memory)

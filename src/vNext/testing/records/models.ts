@@ -60,7 +60,6 @@ export const adminModel = (vary: Partial<AdminModel> = {}, index = 0): AdminMode
       : null,
   ...vary,
 })
-export const adminModels = many(adminModel)
 
 /** The default, a hidden one, an empty one and an archived one. */
 export const modelGroup = (vary: Partial<AdminModelGroup> = {}, index = 0): AdminModelGroup => ({
@@ -77,7 +76,6 @@ export const modelGroup = (vary: Partial<AdminModelGroup> = {}, index = 0): Admi
   updatedAt: timeAt(index),
   ...vary,
 })
-export const modelGroups = many(modelGroup)
 
 const TRAFFIC: Readonly<Record<ModelHealthStatus, { total: number; failed: number }>> = {
   healthy: { total: 40, failed: 0 },
@@ -112,4 +110,3 @@ export function modelHealthItem(vary: Partial<ModelHealthItem> = {}, index = 0):
     ...vary,
   }
 }
-export const modelHealthItems = many(modelHealthItem)

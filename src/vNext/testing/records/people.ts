@@ -1,4 +1,4 @@
-import type { AdminUser, DeviceSession, ErasureRequest, ErasureStatus, Invite } from '../../core/api/types'
+import type { AdminUser, ErasureRequest, ErasureStatus, Invite } from '../../core/api/types'
 import { many, pick, textAt, timeAt } from './many'
 import { userRef } from './userRefs'
 import { wallet } from './wallet'
@@ -23,17 +23,6 @@ export const adminUser = (vary: Partial<AdminUser> = {}, index = 0): AdminUser =
 })
 export const adminUsers = many(adminUser)
 
-export const deviceSession = (vary: Partial<DeviceSession> = {}, index = 0): DeviceSession => ({
-  id: `session-${index}`,
-  deviceName: pick(['Chrome · macOS', '栖川 App · Android', textAt(3), ''], index),
-  ipHint: index % 2 === 0 ? null : '218.107.*.*',
-  current: index === 0,
-  createdAt: timeAt(index + 10),
-  lastSeenAt: timeAt(index),
-  ...vary,
-})
-export const deviceSessions = many(deviceSession)
-
 /** One in each state, then round again. */
 export function erasureRequest(vary: Partial<ErasureRequest> = {}, index = 0): ErasureRequest {
   const status: ErasureStatus = pick(
@@ -55,7 +44,6 @@ export function erasureRequest(vary: Partial<ErasureRequest> = {}, index = 0): E
     ...vary,
   }
 }
-export const erasureRequests = many(erasureRequest)
 
 /** Used up, expired, disabled and personal ones follow the plain one. */
 export const invite = (vary: Partial<Invite> = {}, index = 0): Invite => ({
@@ -72,4 +60,3 @@ export const invite = (vary: Partial<Invite> = {}, index = 0): Invite => ({
   modelGroups: index % 3 === 1 ? [{ id: 'premium', name: '尊享' }] : [],
   ...vary,
 })
-export const invites = many(invite)

@@ -34,4 +34,3 @@ export const suggestion = (vary: Partial<Suggestion> = {}, index = 0): Suggestio
   updatedAt: timeAt(index),
   ...vary,
 })
-export const suggestions = many(suggestion)

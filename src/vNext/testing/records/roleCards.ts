@@ -33,7 +33,6 @@ export const roleCard = (vary: Partial<RoleCard> = {}, index = 0): RoleCard => (
   ...(index % 7 === 6 && { allowedModels: ['glm-5.2'] }),
   ...vary,
 })
-export const roleCards = many(roleCard)
 
 const blocked: CardReview = {
   action: 'block',
@@ -70,7 +69,6 @@ export const ownRoleCard = (vary: Partial<OwnerRoleCard> = {}, index = 0): Owner
   updatedAt: timeAt(index),
   ...vary,
 })
-export const ownRoleCards = many(ownRoleCard)
 
 export const adminRoleCard = (vary: Partial<AdminRoleCard> = {}, index = 0): AdminRoleCard => ({
   ...ownRoleCard({ official: index % 2 === 0 }, index),
@@ -81,7 +79,6 @@ export const adminRoleCard = (vary: Partial<AdminRoleCard> = {}, index = 0): Adm
   greetingAudioMime: null,
   ...vary,
 })
-export const adminRoleCards = many(adminRoleCard)
 
 /** Every mode; switched-off entries and one with more words than fit. */
 export const loreEntry = (vary: Partial<LoreEntry> = {}, index = 0): LoreEntry => ({

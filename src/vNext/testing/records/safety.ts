@@ -1,11 +1,5 @@
-import type {
-  AuditEntry,
-  ModeratedVideo,
-  ModerationAction,
-  ModerationEvent,
-  OpsAlert,
-} from '../../core/api/types'
-import { many, pick, textAt, timeAt } from './many'
+import type { AuditEntry, ModeratedVideo, ModerationAction, ModerationEvent } from '../../core/api/types'
+import { pick, textAt, timeAt } from './many'
 import { userRef } from './userRefs'
 
 /** Refused, flagged and passed ones of every kind; some with pictures, one with a text of ten thousand signs. */
@@ -28,7 +22,6 @@ export function moderationEvent(vary: Partial<ModerationEvent> = {}, index = 0):
     ...vary,
   }
 }
-export const moderationEvents = many(moderationEvent)
 
 export function moderatedVideo(vary: Partial<ModeratedVideo> = {}, index = 0): ModeratedVideo {
   const status: ModeratedVideo['status'] = pick(['succeeded', 'processing', 'rejected', 'failed'], index)
@@ -50,7 +43,6 @@ export function moderatedVideo(vary: Partial<ModeratedVideo> = {}, index = 0): M
     ...vary,
   }
 }
-export const moderatedVideos = many(moderatedVideo)
 
 /** Known and unknown actions, by people and by the system, with details of every depth. */
 export const auditEntry = (vary: Partial<AuditEntry> = {}, index = 0): AuditEntry => ({
@@ -72,20 +64,3 @@ export const auditEntry = (vary: Partial<AuditEntry> = {}, index = 0): AuditEntr
   actor: index % 6 === 5 ? null : userRef({}, index),
   ...vary,
 })
-export const auditEntries = many(auditEntry)
-
-export const opsAlert = (vary: Partial<OpsAlert> = {}, index = 0): OpsAlert => ({
-  id: `alert-${index}`,
-  code: pick(['IDEMPOTENCY_COMPLETION_FAILED', 'UPSTREAM_BALANCE_LOW'], index),
-  message: textAt(index + 1),
-  hits: 7,
-  firstSeenAt: timeAt(index + 1),
-  lastSeenAt: timeAt(index),
-  status: index % 3 === 2 ? 'resolved' : 'open',
-  resolvedAt: index % 3 === 2 ? timeAt(index) : null,
-  resolvedByUserId: null,
-  createdAt: timeAt(index + 1),
-  updatedAt: timeAt(index),
-  ...vary,
-})
-export const opsAlerts = many(opsAlert)

@@ -1,11 +1,5 @@
-import type {
-  AdminUsageRecord,
-  Anomaly,
-  BillingAudit,
-  CacheWriteUsage,
-  UsageRecord,
-} from '../../core/api/types'
-import { many, pick, textAt, timeAt } from './many'
+import type { AdminUsageRecord, BillingAudit, CacheWriteUsage, UsageRecord } from '../../core/api/types'
+import { pick, textAt, timeAt } from './many'
 import { userRef } from './userRefs'
 
 /** None, written for five minutes, and written for an hour that nobody asked for. */
@@ -60,7 +54,6 @@ export const usageRecord = (vary: Partial<UsageRecord> = {}, index = 0): UsageRe
   ...pick(CACHE_WRITES, index),
   ...vary,
 })
-export const usageRecords = many(usageRecord)
 
 export const billingAudit = (vary: Partial<BillingAudit> = {}): BillingAudit => ({
   warnings: ['ACTUAL_COST_UNKNOWN', 'MULTIPLE_UPSTREAM_ATTEMPTS', 'A_CODE_OF_TOMORROW'],
@@ -106,21 +99,3 @@ export function adminUsageRecord(vary: Partial<AdminUsageRecord> = {}, index = 0
     ...vary,
   }
 }
-export const adminUsageRecords = many(adminUsageRecord)
-
-/** Every fourth one was delivered all the same. */
-export const anomaly = (vary: Partial<Anomaly> = {}, index = 0): Anomaly => ({
-  id: `anomaly-${index}`,
-  requestId: `req-${index}`,
-  source: index % 2 === 0 ? 'app' : 'api',
-  status: index % 4 === 3 ? 'succeeded' : 'failed',
-  errorCode: pick(['UPSTREAM_ERROR', 'UPSTREAM_TIMEOUT', 'UPSTREAM_CONTENT_BLOCKED'], index),
-  modelId: 'gpt-5.6-turbo',
-  modelDisplayName: index % 3 === 2 ? 'gpt-5.6-turbo' : textAt(index),
-  upstreamModel: index % 3 === 2 ? null : 'gpt-5.6-turbo',
-  durationMs: pick([12_480, 830, null], index),
-  createdAt: timeAt(index),
-  user: userRef({}, index),
-  ...vary,
-})
-export const anomalies = many(anomaly)

@@ -66,7 +66,6 @@ export function adminLedgerLine(vary: Partial<AdminLedgerEntry> = {}, index = 0)
     ...vary,
   }
 }
-export const adminLedgerLines = many(adminLedgerLine)
 
 /** One in each state, then round again. */
 export function rechargeOrder(vary: Partial<RechargeOrder> = {}, index = 0): RechargeOrder {
@@ -84,7 +83,6 @@ export function rechargeOrder(vary: Partial<RechargeOrder> = {}, index = 0): Rec
     ...vary,
   }
 }
-export const rechargeOrders = many(rechargeOrder)
 
 export function adminRechargeOrder(vary: Partial<AdminRechargeOrder> = {}, index = 0): AdminRechargeOrder {
   const { orderNo, status, channel, createdAt, paidAt } = rechargeOrder({}, index)
@@ -97,7 +95,6 @@ export function adminRechargeOrder(vary: Partial<AdminRechargeOrder> = {}, index
     ...vary,
   }
 }
-export const adminRechargeOrders = many(adminRechargeOrder)
 
 /** Untouched, partly used, stopped and given away. */
 export const codeBatch = (vary: Partial<RechargeCodeBatch> = {}, index = 0): RechargeCodeBatch => ({
@@ -112,7 +109,6 @@ export const codeBatch = (vary: Partial<RechargeCodeBatch> = {}, index = 0): Rec
   createdAt: timeAt(index),
   ...vary,
 })
-export const codeBatches = many(codeBatch)
 
 /** Free, used and stopped ones in turn. */
 export function rechargeCode(vary: Partial<RechargeCode> = {}, index = 0): RechargeCode {
@@ -132,7 +128,6 @@ export function rechargeCode(vary: Partial<RechargeCode> = {}, index = 0): Recha
     ...vary,
   }
 }
-export const rechargeCodes = many(rechargeCode)
 
 /** Fresh, refused, never read, in debt and written down by hand. */
 export function upstreamBalance(vary: Partial<UpstreamBalance> = {}, index = 0): UpstreamBalance {
@@ -163,4 +158,3 @@ export function upstreamBalance(vary: Partial<UpstreamBalance> = {}, index = 0):
     ...vary,
   }
 }
-export const upstreamBalances = many(upstreamBalance)

@@ -7,7 +7,7 @@ import type {
   VideoSeries,
   VideoTask,
 } from '../../core/api/types'
-import { many, pick, textAt, timeAt } from './many'
+import { pick, textAt, timeAt } from './many'
 import { pictureUrl } from './picture'
 
 type Shape = readonly [size: string, width: number, height: number]
@@ -38,7 +38,6 @@ export function galleryImage(vary: Partial<GalleryImage> = {}, index = 0): Galle
     ...vary,
   }
 }
-export const galleryImages = many(galleryImage)
 
 export const videoItem = (vary: Partial<VideoItem> = {}, index = 0): VideoItem => ({
   id: `video-${index}`,
@@ -53,7 +52,6 @@ export const videoItem = (vary: Partial<VideoItem> = {}, index = 0): VideoItem =
   expiresAt: hoursFromNow(pick([18, 0.05, 60], index)),
   ...vary,
 })
-export const videoItems = many(videoItem)
 
 /** Done, running, refused with a long reason, and running for hours. */
 export function videoTask(vary: Partial<VideoTask> = {}, index = 0): VideoTask {
@@ -78,7 +76,6 @@ export function videoTask(vary: Partial<VideoTask> = {}, index = 0): VideoTask {
     ...vary,
   }
 }
-export const videoTasks = many(videoTask)
 
 export function composeTask(vary: Partial<ComposeTask> = {}, index = 0): ComposeTask {
   const status: TaskStatus = pick(['succeeded', 'processing', 'failed'], index)
@@ -96,7 +93,6 @@ export function composeTask(vary: Partial<ComposeTask> = {}, index = 0): Compose
     ...vary,
   }
 }
-export const composeTasks = many(composeTask)
 
 export const videoSeries = (vary: Partial<VideoSeries> = {}, index = 0): VideoSeries => ({
   id: `series-${index}`,
@@ -136,4 +132,3 @@ export function videoSample(vary: Partial<AdminVideoSample> = {}, index = 0): Ad
     ...vary,
   }
 }
-export const videoSamples = many(videoSample)

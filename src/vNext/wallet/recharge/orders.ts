@@ -1,3 +1,4 @@
+import type { ErrorCode } from '../../core/api/errorCodes'
 import type {
   RechargeChannelId,
   RechargeOrder,
@@ -41,10 +42,10 @@ export interface RechargeOrderErrorInfo {
   readonly reorder: boolean
 }
 
-const ORDER_ERRORS = new Map<string, RechargeOrderErrorInfo>([
+const ORDER_ERRORS = new Map<ErrorCode, RechargeOrderErrorInfo>([
   ['RECHARGE_ORDER_NOT_PAYABLE', { message: '这笔订单已经不能支付了，请刷新查看最新状态', reorder: true }],
   ['RECHARGE_ORDER_NO_PAY_URL', { message: '这笔订单没有可用的支付链接，请重新下单', reorder: true }],
 ])
 
-export const rechargeOrderErrorInfo = (code: string): RechargeOrderErrorInfo =>
+export const rechargeOrderErrorInfo = (code: ErrorCode): RechargeOrderErrorInfo =>
   ORDER_ERRORS.get(code) ?? { message: '', reorder: false }

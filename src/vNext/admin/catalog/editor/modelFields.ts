@@ -2,10 +2,10 @@ import { translate } from '../../../core/i18n/translate'
 import type { SharedField, SharedFields } from '../../../shell/kit/data/mergeChanges'
 import { formatMoney } from '../../../shell/kit/format'
 import { MODEL_STATUS_LABELS } from '../../../shell/kit/ui'
+import { microsFromText } from '../../shared/yuanText'
 import { type RateField, TOKEN_RATES } from '../rules/rates'
 import { BILLING_MODES } from '../rules/sideShelves'
 import { parseVideoSeconds, type VideoOptions } from '../rules/videoOptions'
-import { microsFromText } from '../rules/yuanText'
 import type { ModelEditorForm } from './modelForm'
 
 interface Option<Value> {

@@ -1,9 +1,9 @@
 import type { AdminModel, ModelStatus } from '../../../core/api/types'
 import { modelVendorName } from '../../../core/modelVendor'
+import { costMicrosToText, microsToText } from '../../shared/yuanText'
 import { type BillingMode, hasChatCapability, initialPriceMode } from '../rules/capabilities'
 import { type RateField, TOKEN_RATES } from '../rules/rates'
 import { type VideoOptions, videoOptionsFromCapabilities } from '../rules/videoOptions'
-import { costMicrosToText, microsToText } from '../rules/yuanText'
 
 type RateTexts = { readonly [Field in RateField]: string }
 

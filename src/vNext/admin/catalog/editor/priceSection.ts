@@ -1,11 +1,11 @@
 import type { AdminModel } from '../../../core/api/types'
 import { translate } from '../../../core/i18n/translate'
+import { microsFromText } from '../../shared/yuanText'
 import type { SideMode } from '../rules/capabilities'
 import { costChangeToPatch, costFieldChange } from '../rules/costField'
 import type { Change, PriceInput, RateChanges } from '../rules/pricePatch'
 import { TOKEN_RATES } from '../rules/rates'
 import { parseVideoSeconds, type VideoOptions } from '../rules/videoOptions'
-import { microsFromText } from '../rules/yuanText'
 import type { FormFault, ModelEditorForm } from './modelForm'
 import { SIDE_PRICES } from './pricePairs'
 

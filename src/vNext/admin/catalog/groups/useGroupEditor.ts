@@ -8,8 +8,8 @@ import { hasDraft } from '../../../shell/kit/data/drafts'
 import { changedFields, changedNames } from '../../../shell/kit/data/mergeChanges'
 import { useEditor } from '../../../shell/kit/data/useEditor'
 import { useToast } from '../../../shell/kit/ui'
+import { isPriceGuardCode } from '../../shared/priceGuard'
 import { createPriceConsent } from '../rules/priceConsent'
-import { isPriceGuardCode } from '../rules/priceFloor'
 import { GROUP_FIELDS, groupFault, groupFormOf, groupInputOf, membersOn } from './groupForm'
 
 /** In idempotency keys and drafts. */

@@ -1,4 +1,4 @@
-import { microsFromText } from './yuanText'
+import { microsFromText } from '../../shared/yuanText'
 
 /** What the text in a cost field does to the cost that is stored. */
 export type CostChange =

@@ -1,17 +1,12 @@
 import type { PriceSyncSettings } from '../../../core/api/types'
 import { dropTrailingZeros, fixed } from '../../../shell/kit/format'
-import { microsFromText } from './yuanText'
+import { microsFromText } from '../../shared/yuanText'
 
 // A price should earn its cost times a markup, the price floor. The backend refuses what lies below; the
 // texts made from these verdicts warn before.
 
 /** ×1.5 */
 export const DEFAULT_MARKUP_MICROS = 1_500_000
-
-/** The refusals that an administrator may overrule. */
-export const PRICE_GUARD_CODES: readonly string[] = ['PRICE_BELOW_COST', 'PRICE_BELOW_FLOOR']
-
-export const isPriceGuardCode = (code: string): boolean => PRICE_GUARD_CODES.includes(code)
 
 export type MarginVerdict =
   | { readonly kind: 'no-cost' }

@@ -1,12 +1,12 @@
 import { describe, expect, it } from 'vitest'
 import { adminModel } from '../../../testing/records/models'
+import { costMicrosToText } from '../../shared/yuanText'
 import { costChangeToPatch, costFieldChange } from './costField'
 import { inputCostLines, outputCostLines } from './costLines'
 import { contextCellText, inputPriceText, outputPriceText } from './priceCells'
 import { createPriceConsent } from './priceConsent'
 import { formatMarkup, marginFromText, marginVerdict, markupInForce } from './priceFloor'
 import { buildPricePatch } from './pricePatch'
-import { costMicrosToText } from './yuanText'
 
 describe('the margin of a price', () => {
   it.each([

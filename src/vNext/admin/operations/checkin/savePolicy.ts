@@ -1,3 +1,4 @@
+import type { ErrorCode } from '../../../core/api/errorCodes'
 import type { QichuanApi } from '../../../core/api/QichuanApi'
 import type { CheckinConfig } from '../../../core/api/types'
 import { createApiError, toApiError } from '../../../core/errors'
@@ -9,11 +10,11 @@ import { type CheckinPolicy, policyChanges } from './checkinForm'
 export const REVISION_CONFLICTS = {
   CHECKIN_CONFIG_CONFLICT: '配置已被其他管理员修改，你的输入已保留',
   CHECKIN_REVISION_REQUIRED: '配置版本缺失，请刷新后重试',
-} as const satisfies Record<string, string>
+} as const satisfies Partial<Record<ErrorCode, string>>
 
 export type RevisionConflict = keyof typeof REVISION_CONFLICTS
 
-export const isRevisionConflict = (code: string): code is RevisionConflict =>
+export const isRevisionConflict = (code: ErrorCode): code is RevisionConflict =>
   Object.hasOwn(REVISION_CONFLICTS, code)
 
 /** Changes the configuration that was read as `server`, unless it has moved on since. */

@@ -3,9 +3,9 @@ import { useApi } from '../../../core/contexts'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { Field, TextInput } from '../../../shell/kit/ui'
 import { CreationDialog, useCreation } from '../../shared/CreationDialog'
+import { ExpiryField } from '../../shared/ExpiryField'
 import { QuietLabel } from '../../shared/QuietLabel'
 import { derivePriceField, type PriceMode } from './codePrice'
-import { ExpiryField } from './ExpiryField'
 import { MAX_NOTE_LENGTH, openNewCodesForm, readNewCodesForm } from './newCodesForm'
 
 /** In idempotency keys and drafts. */

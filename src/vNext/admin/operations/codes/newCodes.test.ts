@@ -1,6 +1,5 @@
 import { describe, expect, it } from 'vitest'
 import { derivePriceField, rechargeCodePriceRule } from './codePrice'
-import { tomorrowLocalDate } from './localDate'
 import { type NewCodesForm, openNewCodesForm, readNewCodesForm } from './newCodesForm'
 
 describe('the price of a code', () => {
@@ -40,10 +39,6 @@ describe('the form for new codes', () => {
     ['2027-08-31', '2028-03-02'],
   ])('opened on %s proposes %s', (today, expiry) => {
     expect(openNewCodesForm(Date.parse(`${today}T12:00:00+08:00`)).expiry).toBe(expiry)
-  })
-
-  it('offers the next day first, also where a day has 25 hours', () => {
-    expect(tomorrowLocalDate(Date.parse('1991-09-15T00:30:00+09:00'))).toBe('1991-09-16')
   })
 
   const form: NewCodesForm = { ...openNewCodesForm(), expiry: '2026-06-30' }

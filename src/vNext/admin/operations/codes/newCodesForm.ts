@@ -1,8 +1,8 @@
 import type { RechargeCodesInput } from '../../../core/api/types'
 import { dayEndIso, parseMoney, yuanToMicrounits } from '../../../shell/kit/format'
+import { toLocalDateString } from '../../shared/localDate'
 import type { Checked } from '../../shared/useCheckedEditor'
 import { type PriceMode, rechargeCodePriceRule } from './codePrice'
-import { toLocalDateString } from './localDate'
 
 /** The texts of the form as they are typed. */
 export interface NewCodesForm {

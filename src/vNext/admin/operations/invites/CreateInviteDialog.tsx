@@ -4,9 +4,9 @@ import { useI18n } from '../../../core/i18n/LanguageProvider'
 import type { AsyncResourceState } from '../../../shell/kit/data/useAsyncResource'
 import { Banner, Field, Loaded, TextInput } from '../../../shell/kit/ui'
 import { CreationDialog, useCreation } from '../../shared/CreationDialog'
+import { ExpiryField } from '../../shared/ExpiryField'
 import { ModelGroupChecklist } from '../../shared/modelGroups'
 import { QuietLabel } from '../../shared/QuietLabel'
-import { ExpiryField } from '../codes/ExpiryField'
 import { EMPTY_INVITE_FORM, MAX_CODE_LENGTH, MAX_LABEL_LENGTH, readNewInviteForm } from './newInviteForm'
 
 /** In idempotency keys and drafts. */

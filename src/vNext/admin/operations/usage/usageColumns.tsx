@@ -4,8 +4,9 @@ import { formatDateTime, formatDuration, formatGroupedNumber, formatMoney } from
 import { Chip, type Column } from '../../../shell/kit/ui'
 import { CacheWriteBillingDetails } from '../../../wallet/CacheWriteBillingDetails'
 import { Breakable } from '../../shared/Breakable'
+import { REQUEST_SOURCE_LABELS } from '../../shared/requestSources'
 import { PurchaseAuditToggle } from './PurchaseAuditToggle'
-import { ADMIN_USAGE_STATUS_CHIPS, REQUEST_SOURCE_LABELS } from './usageTexts'
+import { ADMIN_USAGE_STATUS_CHIPS } from './usageTexts'
 
 // Functions, not components: there are thousands of rows, and each is drawn anew when the language changes.
 const sourceChip = ({ source }: AdminUsageRecord) => (

@@ -18,14 +18,12 @@ export const ADMIN_USAGE_SOURCE_FILTERS = [
   { value: 'internal', label: '内部' },
 ] as const satisfies readonly { value: UsageSourceFilter; label: string }[]
 
-/** Others show as the backend calls them, here and in the tables below. */
+/** Others show as the backend calls them, here and in the last table. */
 export const ADMIN_USAGE_STATUS_CHIPS: Lookup<{ readonly label: string; readonly tone: ChipTone }> = {
   succeeded: { label: '成功', tone: 'neutral' },
   failed: { label: '失败', tone: 'danger' },
   cancelled: { label: '已取消', tone: 'warn' },
 }
-
-export const REQUEST_SOURCE_LABELS: Lookup<string> = { app: 'App', api: 'API', internal: '内部' }
 
 /** How the numbers came about that a supplier is paid by. */
 export const AUDIT_USAGE_SOURCE_LABELS = {

@@ -3,8 +3,8 @@ import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { formatDateTime, formatDuration, NO_VALUE } from '../../../shell/kit/format'
 import { routeHref } from '../../../shell/kit/routing/route'
 import { buttonClass, Chip, type Column } from '../../../shell/kit/ui'
-import { REQUEST_SOURCE_LABELS } from '../../operations/usage/usageTexts'
 import { Breakable } from '../../shared/Breakable'
+import { REQUEST_SOURCE_LABELS } from '../../shared/requestSources'
 import { CopyRequestId } from './CopyRequestId'
 
 const TIME: Column<Anomaly> = {

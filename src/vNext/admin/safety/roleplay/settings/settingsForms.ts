@@ -1,7 +1,7 @@
 import type { RoleplaySettings, RoleplaySettingsPatch } from '../../../../core/api/types'
 import type { SharedFields } from '../../../../shell/kit/data/mergeChanges'
-import { microsFromText, microsToText } from '../../../catalog/rules/yuanText'
 import type { Checked } from '../../../shared/useCheckedEditor'
+import { microsFromText, microsToText } from '../../../shared/yuanText'
 
 type CheckedSettings<Form> = Checked<RoleplaySettingsPatch, Form>
 

@@ -1,7 +1,7 @@
-import { useI18n } from '../../../core/i18n/LanguageProvider'
-import { DateInput, Field } from '../../../shell/kit/ui'
-import { QuietLabel } from '../../shared/QuietLabel'
+import { useI18n } from '../../core/i18n/LanguageProvider'
+import { DateInput, Field } from '../../shell/kit/ui'
 import { tomorrowLocalDate } from './localDate'
+import { QuietLabel } from './QuietLabel'
 
 interface Expiry {
   /** "2027-03-14"; empty for none. */

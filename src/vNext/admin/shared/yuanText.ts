@@ -1,4 +1,4 @@
-import { MICROUNITS_PER_YUAN, parseDecimal6, yuanToMicrounits } from '../../../shell/kit/format'
+import { MICROUNITS_PER_YUAN, parseDecimal6, yuanToMicrounits } from '../../shell/kit/format'
 
 // Forms hold money as people type it, in yuan; the backend counts in micro-units.
 

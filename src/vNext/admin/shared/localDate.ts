@@ -1,4 +1,4 @@
-import { formatDate } from '../../../shell/kit/format'
+import { formatDate } from '../../shell/kit/format'
 
 /** The day of a moment on this device, as date fields take it: "2027-03-14". */
 export const toLocalDateString = (time: number): string => formatDate(new Date(time).toISOString())
