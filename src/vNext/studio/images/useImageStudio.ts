@@ -54,7 +54,7 @@ export function useImageStudio(form: ImageForm) {
     isFormReady(state, { refSupported, generating: isGenerating, insufficient: isPoor })
 
   useGenerationWatch(userId, 'image')
-  const latest = useLatest({ works, form, wallet })
+  const latest = useLatest({ works, form, wallet, t })
   useEffect(() => {
     if (!userId) return
     return desk.open({
@@ -68,7 +68,7 @@ export function useImageStudio(form: ImageForm) {
         const isStillEdited = order.editBase !== null && form.store.getState().edit?.base === order.editBase
         if (isStillEdited && !order.edit) form.exitEdit()
         toast(
-          t('已生成 {n} 张 · 扣费 {cost}', {
+          latest.current.t('已生成 {n} 张 · 扣费 {cost}', {
             n: usage.imageCount,
             cost: formatMoney(usage.costMicrounits),
           }),
@@ -82,7 +82,7 @@ export function useImageStudio(form: ImageForm) {
         works.showResults(images)
       },
     })
-  }, [desk, userId, latest, toast, t])
+  }, [desk, userId, latest, toast])
 
   return {
     form,
