@@ -63,7 +63,6 @@ const LAYERS: readonly Layer[] = [
     advice: 'Only shell/root loads the demo, so that a live build leaves it out.',
   },
   { name: 'tests', folders: ['testing', 'house'], uses: [...HOUSE, 'demo'] },
-  { name: 'version', folders: ['../../package.json'], uses: [] },
 ]
 
 describe('walls', () => {
@@ -96,7 +95,6 @@ describe('walls', () => {
   it.each([
     // What must stay possible
     ['core/i18n/translate.ts', '../../i18n/zh', null],
-    ['demo/domains/accounts.ts', '../../../../package.json', null],
     ['studio/works/list.ts', '../../chat/attachments', null],
     ['studio/works/list.ts', '../images/draft', null],
     ['shell/routes/pages.ts', '../../studio/pages', null],

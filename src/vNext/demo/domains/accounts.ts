@@ -1,7 +1,7 @@
-import { version as APP_VERSION } from '../../../../package.json'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { AuthResult, User } from '../../core/api/types'
 import { demoAuthResult, demoUser } from '../../core/demo/session'
+import { APP_BUILD } from '../../core/diagnostics/log'
 import { BUILD_SETTINGS } from '../../core/settings'
 import type { DemoContext } from '../engine/context'
 import { refusal } from '../engine/errors'
@@ -156,7 +156,7 @@ export function createAccountsDomain(context: DemoContext) {
           inviteCode: demoRechargeCode,
         }
         return read(() => published, {
-          emptyValue: { ...published, latestAndroidVersion: APP_VERSION },
+          emptyValue: { ...published, latestAndroidVersion: APP_BUILD.name },
         })
       },
     },
