@@ -40,6 +40,24 @@ test('after an expiry one sign-in brings every tab back to its page', async ({ p
   await expect(secondTab).toHaveURL(/#\/usage$/)
 })
 
+test('a tab that misses the news of a sign-in or a sign-out finds it on the device', async ({
+  page,
+  context,
+}) => {
+  const secondTab = await context.newPage()
+  await secondTab.addInitScript(() => Reflect.deleteProperty(window, 'BroadcastChannel'))
+  await secondTab.goto('/#/usage')
+  await expect(secondTab).toHaveURL(/#\/login/)
+  await page.goto('/#/login')
+  await signIn(page)
+  await expect(secondTab).toHaveURL(/#\/usage$/)
+
+  await page.goto('/#/wallet')
+  await page.getByRole('button', { name: '退出', exact: true }).click()
+  await page.getByRole('button', { name: '退出登录', exact: true }).click()
+  await expect(secondTab).toHaveURL(/#\/login\?next=%2Fusage$/)
+})
+
 test('a sign-out after the access token ran out leaves nobody a way back in', async ({ page }) => {
   await page.goto('/#/wallet')
   await signIn(page)

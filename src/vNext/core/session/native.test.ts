@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { createNativeSessionStore, NATIVE_SIGNED_OUT_KEY, WRITE_LIMIT_MS } from './native'
+import { ANSWER_LIMIT_MS, createNativeSessionStore, NATIVE_SIGNED_OUT_KEY } from './native'
 import { signIn, testDevice } from './testing'
 
 /** A refused write is tried twice. */
@@ -12,11 +12,14 @@ const secure = vi.hoisted(() => ({
   failingReads: 0,
   failure: 'errSecInteractionNotAllowed',
   isSilent: false,
+  /** Lets the writes through that got no answer. */
+  wakeUp: [] as (() => void)[],
 }))
 
 vi.mock('../device/nativeSse', () => ({
   loadNativeSse: async () => ({
     secureGet: async () => {
+      if (secure.isSilent) await new Promise(() => {})
       if (secure.failingReads > 0) {
         secure.failingReads -= 1
         throw new Error(secure.failure)
@@ -24,7 +27,10 @@ vi.mock('../device/nativeSse', () => ({
       return { value: secure.value }
     },
     secureSet: async ({ value }: { value: string }) => {
-      await new Promise(resolve => secure.isSilent || setTimeout(resolve, 1))
+      await new Promise<void>(resolve => {
+        if (secure.isSilent) secure.wakeUp.push(resolve)
+        else setTimeout(resolve, 1)
+      })
       if (secure.failures > 0) {
         secure.failures -= 1
         throw new Error(secure.failure)
@@ -38,7 +44,7 @@ vi.mock('../device/nativeSse', () => ({
 let device: ReturnType<typeof testDevice>
 beforeEach(() => {
   device = testDevice()
-  Object.assign(secure, { value: null, failures: 0, failingReads: 0, isSilent: false })
+  Object.assign(secure, { value: null, failures: 0, failingReads: 0, isSilent: false, wakeUp: [] })
   vi.spyOn(console, 'warn').mockImplementation(() => {})
 })
 afterEach(() => {
@@ -125,18 +131,54 @@ describe('native session store', () => {
     expect([(await restart()).getUser(), kept()]).toEqual([null, 'signed-out'])
   })
 
-  it('does not wait for a storage that gives no answer', async () => {
-    const store = await restart()
-    vi.useFakeTimers()
-    secure.isSilent = true
-    const saving = expect(store.save(signIn('ann'))).rejects.toThrow('本机安全存储不可用')
-    await vi.advanceTimersByTimeAsync(5 * WRITE_LIMIT_MS)
-    await saving
-    secure.isSilent = false
-    const next = store.save(signIn('bob'))
-    await vi.advanceTimersByTimeAsync(1)
-    await next
-    expect(store.getUser()?.id).toBe('bob')
+  describe('when the storage gives no answer', () => {
+    /** What becomes of a call while the storage is silent. */
+    const inSilence = async <Result>(call: () => Promise<Result>) => {
+      vi.useFakeTimers()
+      secure.isSilent = true
+      const outcome = Promise.allSettled([call()])
+      await vi.advanceTimersByTimeAsync(ANSWER_LIMIT_MS)
+      vi.useRealTimers()
+      secure.isSilent = false
+      return (await outcome)[0]
+    }
+
+    it('a sign-in fails like a refused one, and the next can begin', async () => {
+      const store = await restart()
+      const { reason } = (await inSilence(() => store.save(signIn('ann')))) as PromiseRejectedResult
+      expect(reason.message).toBe('本机安全存储不可用，登录状态没能保存；请重启 App 后再试')
+      expect((await restart()).getUser()).toBeNull()
+      await store.save(signIn('bob'))
+      expect((await restart()).getUser()?.id).toBe('bob')
+    })
+
+    it('a start finds nobody, and the next one the session', async () => {
+      await (await restart()).save(signIn('ann'))
+      expect(await inSilence(restart)).toMatchObject({ status: 'fulfilled' })
+      expect((await restart()).getUser()?.id).toBe('ann')
+    })
+
+    it('a renewal or a new profile costs no sign-in, nor do they undo a later sign-out', async () => {
+      const store = await restart()
+      await store.save(signIn('ann'))
+      expect(await inSilence(() => store.save(signIn('ann')))).toMatchObject({ status: 'fulfilled' })
+      const guard = store.captureUserUpdateGuard()
+      const user = { ...signIn('ann').user, displayName: '安' }
+      await inSilence(async () => guard && store.updateUser(user, guard))
+      expect(store.getUser()).toEqual(user)
+
+      await store.clear()
+      for (const wake of secure.wakeUp) wake()
+      await vi.waitFor(() => expect(kept()).toBe('session'))
+      expect((await restart()).getUser()).toBeNull()
+    })
+
+    it('a sign-out stands', async () => {
+      const store = await restart()
+      await store.save(signIn('ann'))
+      expect((await inSilence(store.clear)).status).toBe('rejected')
+      expect((await restart()).getUser()).toBeNull()
+    })
   })
 
   it('asks for a new sign-in when the stored session cannot be read', async () => {

@@ -1,6 +1,7 @@
 import type { AuthResult, User } from '../api/types'
 import { loadNativeSse, type NativeSsePlugin } from '../device/nativeSse'
 import { markSessionExpired } from '../flags/sessionMarks'
+import { waitAtMost } from '../http/timeLimit'
 import { translate } from '../i18n/translate'
 import { createPromiseQueue } from '../promiseQueue'
 import { deviceStorage, type SafeStorage } from '../storage/safe'
@@ -19,8 +20,10 @@ type NativeSecureStore = Pick<NativeSsePlugin, 'secureGet' | 'secureSet' | 'secu
 const SIGNED_OUT: SecureSessionRecord = { kind: 'signed-out' }
 
 const SECOND_ATTEMPT_DELAY_MS = 300
-/** Whoever signs in or out waits for the writes. */
-export const WRITE_LIMIT_MS = 5000
+/** Whoever signs in or out waits for the answer, and so does the next call. */
+export const ANSWER_LIMIT_MS = 5000
+/** The bridge's library is a file: a slow phone may need a while for it. */
+const LOADING_LIMIT_MS = 15_000
 
 /** How the platforms name their secure storage in an error. */
 const SECURE_STORAGE_FAILURE = /secure storage|keystore|keychain|secitem|errsec/i
@@ -39,12 +42,18 @@ export function createNativeSessionStore(storage: SafeStorage = deviceStorage): 
   let pending: HeldSession | null = null
   let restorable = true
   let restoring: Promise<void> | null = null
+  /** A write that got no answer may still be done, over a later sign-out: then the marker stays until the next start. */
+  let isUnsettled = false
 
-  const write = (record: SecureSessionRecord) => inOrder(() => writeNativeSessionRecord(record))
+  const write = (record: SecureSessionRecord) =>
+    inOrder(() => writeNativeSessionRecord(record)).catch(error => {
+      isUnsettled ||= error instanceof SilentStorageError
+      throw error
+    })
 
   async function restore() {
     // Without the bridge's code nothing is known about the session, so nothing may be thrown away.
-    await loadNativeSse()
+    await loadBridge()
     const legacy = readLegacySession(storage)
     if (readNativeSignedOut(storage)) {
       await finishEarlierSignOut()
@@ -52,8 +61,10 @@ export function createNativeSessionStore(storage: SafeStorage = deviceStorage): 
     }
     try {
       pending = await readStoredSession(legacy)
-    } catch {
-      await discardUnreadableSession()
+    } catch (error) {
+      // Silence says nothing about the session: the next start may find it.
+      if (!(error instanceof SilentStorageError)) await discardUnreadableSession()
+      console.warn('安全会话不可用，已要求重新登录')
     }
     if (pending) session.hold(pending)
   }
@@ -93,7 +104,6 @@ export function createNativeSessionStore(storage: SafeStorage = deviceStorage): 
     } catch {
       if (!marked) console.warn('安全会话与退出墓碑均不可用')
     }
-    console.warn('安全会话不可用，已要求重新登录')
   }
 
   /** Drops the session after the failed write number `own`, and fails with what the user can act on. */
@@ -105,7 +115,8 @@ export function createNativeSessionStore(storage: SafeStorage = deviceStorage): 
     pending = null
     session.hold(null)
     await inOrder(async () => {
-      if (latestWrite !== own) return
+      // A storage that stays silent would only keep the user waiting again.
+      if (latestWrite !== own || (isUnsettled && recorded)) return
       await writeNativeSessionRecord(SIGNED_OUT)
       recorded = true
       if (latestWrite !== own) return
@@ -121,6 +132,17 @@ export function createNativeSessionStore(storage: SafeStorage = deviceStorage): 
     throw error
   }
 
+  async function keep({ refreshToken, user }: HeldSession, own: number) {
+    try {
+      await write({ kind: 'session', refreshToken: refreshToken ?? '', user })
+    } catch (error) {
+      // Silence is no refusal: whoever is signed in stays so, and the next renewal writes again.
+      const staysSignedIn = error instanceof SilentStorageError && session.current()?.user.id === user.id
+      if (!staysSignedIn) await failNativeWrite(error, own)
+    }
+    restorable = true
+  }
+
   async function save({ accessToken, refreshToken, user }: AuthResult) {
     if (!refreshToken) throw new Error(translate('原生登录响应缺少 refresh token'))
     epoch += 1
@@ -128,12 +150,7 @@ export function createNativeSessionStore(storage: SafeStorage = deviceStorage): 
     const own = latestWrite
     const next: HeldSession = { accessToken, refreshToken, user }
     pending = next
-    try {
-      await write({ kind: 'session', refreshToken, user })
-    } catch (error) {
-      await failNativeWrite(error, own)
-    }
-    restorable = true
+    await keep(next, own)
     if (latestWrite !== own) return
     writeNativeSignedOut(storage, false)
     // An earlier write that failed meanwhile has dropped it.
@@ -162,12 +179,7 @@ export function createNativeSessionStore(storage: SafeStorage = deviceStorage): 
       const own = latestWrite
       const next: HeldSession = { ...pending, user }
       pending = next
-      try {
-        await write({ kind: 'session', refreshToken: pending.refreshToken ?? '', user })
-      } catch (error) {
-        await failNativeWrite(error, own)
-      }
-      restorable = true
+      await keep(next, own)
       // Overtaken by a later call, or dropped with an earlier one that failed.
       if (pending !== next) return false
       session.hold(next)
@@ -186,7 +198,7 @@ export function createNativeSessionStore(storage: SafeStorage = deviceStorage): 
         throw marked ? error : new Error(translate('无法安全记录原生退出状态'))
       }
       restorable = true
-      if (!writeNativeSignedOut(storage, false)) console.warn('旧原生退出墓碑暂未清除')
+      if (isUnsettled || !writeNativeSignedOut(storage, false)) console.warn('旧原生退出墓碑暂未清除')
     },
     subscribe: session.subscribe,
   }
@@ -198,8 +210,10 @@ const withoutAccessToken = ({ refreshToken, user }: { refreshToken: string; user
   user,
 })
 
+const loadBridge = () => answerOf(loadNativeSse(), LOADING_LIMIT_MS)
+
 export async function getNativeSecureStore(): Promise<NativeSecureStore> {
-  const { secureGet, secureSet, secureRemove } = await loadNativeSse()
+  const { secureGet, secureSet, secureRemove } = await loadBridge()
   if (!secureGet || !secureSet || !secureRemove) throw new Error(translate('原生安全存储不可用'))
   return { secureGet, secureSet, secureRemove }
 }
@@ -207,25 +221,32 @@ export async function getNativeSecureStore(): Promise<NativeSecureStore> {
 export async function writeNativeSessionRecord(record: SecureSessionRecord): Promise<void> {
   const secure = await getNativeSecureStore()
   const text = JSON.stringify(record)
-  const write = async () => {
+  await twiceIfRefused(async () => {
     await secure.secureSet({ value: text })
     if ((await secure.secureGet()).value !== text) throw new Error(translate('原生安全存储回读不一致'))
-  }
-  await twiceIfRefused(() => Promise.race([write(), failAfter(WRITE_LIMIT_MS)]))
+  })
 }
 
 /** A phone that has just been unlocked may refuse the first time: that alone must not cost the sign-in. */
 async function twiceIfRefused<Answer>(ask: () => Promise<Answer>): Promise<Answer> {
-  return ask().catch(async () => {
+  return answerOf(ask()).catch(async error => {
+    if (error instanceof SilentStorageError) throw error
     await new Promise(resolve => setTimeout(resolve, SECOND_ATTEMPT_DELAY_MS))
-    return ask()
+    return answerOf(ask())
   })
 }
 
-const failAfter = (ms: number) =>
-  new Promise<never>((_, reject) => {
-    setTimeout(() => reject(new Error('The secure storage gives no answer')), ms)
+/** Neither done nor refused: what was asked may still happen. */
+class SilentStorageError extends Error {}
+
+function answerOf<Answer>(answer: Promise<Answer>, limitMs = ANSWER_LIMIT_MS): Promise<Answer> {
+  return new Promise((resolve, reject) => {
+    const patience = waitAtMost(limitMs, () => {
+      reject(new SilentStorageError('The secure storage gives no answer'))
+    })
+    answer.then(resolve, reject).finally(patience.end)
   })
+}
 
 export function parseSecureRecord(text: string): SecureSessionRecord {
   const record: unknown = JSON.parse(text)

@@ -38,6 +38,9 @@ export interface SessionStore {
   /** Replaces the user while the guard still matches; answers false, and changes nothing, otherwise. */
   updateUser(user: User, guard: UserUpdateGuard): Promise<boolean>
   clear(): Promise<void>
-  /** Calls the listener after every change of the held session; answers the way to unsubscribe. */
+  /**
+   * Calls the listener after every change of the held session, and when there may be one to restore; answers the way to
+   * unsubscribe.
+   */
   subscribe(listener: () => void): () => void
 }

@@ -98,6 +98,37 @@ describe('web session store', () => {
     vi.unstubAllGlobals()
   })
 
+  it('learns from the marks on the device what it has not heard', async () => {
+    const page = new EventTarget()
+    vi.stubGlobal('addEventListener', page.addEventListener.bind(page))
+    const mark = (epoch: string, isOut: boolean) => {
+      device.items.set(AUTH_EPOCH_KEY, epoch)
+      if (isOut) device.items.set(WEB_SIGNED_OUT_KEY, '1')
+      else device.items.delete(WEB_SIGNED_OUT_KEY)
+      page.dispatchEvent(Object.assign(new Event('storage'), { key: WEB_SIGNED_OUT_KEY }))
+    }
+    device.items.set(AUTH_EPOCH_KEY, '5').set(WEB_SIGNED_OUT_KEY, '1')
+    const store = createWebSessionStore(device)
+    const restore = vi.fn(() => store.canRestore())
+    store.subscribe(restore)
+    // The other tab was about to sign in: its epoch stood already, and nothing more is heard of it.
+    device.items.delete(WEB_SIGNED_OUT_KEY)
+    await vi.waitFor(() => expect(restore).toHaveReturnedWith(true))
+
+    await store.save(signIn('ann'))
+    mark('7', true)
+    await vi.waitFor(() => expect([userId(store), store.canRestore()]).toEqual([null, false]))
+
+    // Without a mark of its own this sign-out has no end that could be seen.
+    await store.save(signIn('ann'))
+    device.refusesWrites = true
+    await expect(store.clear()).rejects.toThrow()
+    mark('8', false)
+    await new Promise(resolve => setTimeout(resolve, 400))
+    expect(store.canRestore()).toBe(false)
+    vi.unstubAllGlobals()
+  })
+
   it('takes over a session that an old version kept, unless the user has signed out', async () => {
     const { refreshToken, user } = signIn('ann')
     const legacy = JSON.stringify({ refreshToken, user })

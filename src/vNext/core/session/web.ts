@@ -17,6 +17,9 @@ type SessionChange =
   | { type: 'clear' }
   | { type: 'invalidate' }
 
+/** By then a message has come, if it comes at all. */
+const NEWS_LIMIT_MS = 300
+
 /** What one tab tells the others; `epoch` is the sender's after the change. */
 export type SessionMessage = SessionChange & { sender: string; epoch: number }
 
@@ -32,7 +35,10 @@ export function createWebSessionStore(storage: SafeStorage = deviceStorage): Ses
   let epoch = readAuthEpoch(storage)
   /** A page may have been closed in the middle of a sign-out. */
   const isSignOutDue = () => storage.get(LOGOUT_DUE_KEY) === '1'
-  let signedOut = isWebSignedOut(storage) || isSignOutDue()
+  const isMarkedOut = () => isWebSignedOut(storage) || isSignOutDue()
+  let signedOut = isMarkedOut()
+  /** Where the device refuses the mark, its absence says nothing. */
+  let isMarkKept = true
 
   const found = readLegacySession(storage)
   const legacy = signedOut ? null : found
@@ -52,9 +58,9 @@ export function createWebSessionStore(storage: SafeStorage = deviceStorage): Ses
   function dropSession() {
     legacyRefreshToken = null
     signedOut = true
-    const recorded = writeWebSignedOut(storage, true)
+    isMarkKept = writeWebSignedOut(storage, true)
     session.hold(null)
-    return recorded
+    return isMarkKept
   }
 
   /** A tab that cannot record its state safely makes every tab drop theirs. */
@@ -105,7 +111,29 @@ export function createWebSessionStore(storage: SafeStorage = deviceStorage): Ses
     }
   }
 
+  /** The marks on the device tell, too, what another tab has done: a message can be missed. */
+  function lookAgain() {
+    const isOut = isMarkedOut()
+    const newest = readAuthEpoch(storage)
+    if (session.current() && isOut && newest > epoch) {
+      epoch = newest
+      dropSession()
+    }
+    if (!session.current() && !isOut && isMarkKept) {
+      signedOut = false
+      // Whoever listens can restore the session now.
+      session.hold(null)
+    }
+  }
+  const lookSoon = () => setTimeout(lookAgain, NEWS_LIMIT_MS)
+
   channel?.addEventListener('message', event => receive(event.data))
+  // In the moment of a sign-in this tab may have read marks that were old or half written, and hears nothing more.
+  lookSoon()
+  globalThis.addEventListener?.('storage', ({ key }) => {
+    if (key === WEB_SIGNED_OUT_KEY) lookSoon()
+  })
+  globalThis.document?.addEventListener('visibilitychange', lookSoon)
   // Safari hears nothing for a page that it keeps for "back".
   globalThis.addEventListener?.('pageshow', ({ persisted }) => {
     if (persisted && readAuthEpoch(storage) !== epoch) location.reload()

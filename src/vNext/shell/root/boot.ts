@@ -55,6 +55,10 @@ export async function bootClient({
         if (isSessionGone(failure)) wipeAllLocalData()
       }
     }
+    // Another tab may have signed in without this one hearing of it.
+    store.subscribe(() => {
+      if (!store.getUser() && store.canRestore()) void restoreSession(api, store)
+    })
     return { phase: 'ready', api }
   } catch (error) {
     const message = error instanceof Error ? error.message : String(error)
