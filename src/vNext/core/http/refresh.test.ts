@@ -54,6 +54,16 @@ it('renews a session whose token is gone before it asks who is signed in', async
   expect(requests.map(request => request.url)).toEqual([REFRESH, '/app/v1/auth/me'])
 })
 
+it('tells of a new password though the device cannot record that its session is over', async () => {
+  const { baseUrl } = await startServer([{ json: { ok: true, revokedSessions: 1 } }])
+  const session = {
+    ...createMemorySessionStore(signIn('one')),
+    clear: () => Promise.reject(new Error('full')),
+  }
+  const reset = { email: 'a@b.c', code: '123456', newPassword: 'long enough' }
+  expect(await clientOf(baseUrl, session).auth.resetPassword(reset, 'key')).toMatchObject({ ok: true })
+})
+
 describe('a 401 answer', () => {
   it('to three requests at once causes one refresh and three resends', async () => {
     const { baseUrl, sent } = await backend('two', { json: signIn('two') })

@@ -93,7 +93,9 @@ export function createSessionCalls(parts: SessionCallParts): SessionCalls {
       withAuthLock(async lock => {
         const answer = await change(path, { ...options, auth: false })
         lock.assertCurrent()
-        await session.clear()
+        await session.clear().catch(() => {
+          // The new password holds all the same, and the backend has ended the session.
+        })
         return answer as Answer
       }),
 

@@ -32,6 +32,13 @@ it('has a name but no identifier for a browser', async () => {
   expect([await getDeviceLabel(), await getDeviceId()]).toEqual(['Web · 浏览器', undefined])
 })
 
+it('keeps nobody waiting for a plugin that stays silent', async () => {
+  inShell('ios')
+  vi.stubGlobal('setTimeout', (giveUp: () => void) => giveUp())
+  for (const ask of [device.getInfo, device.getId]) ask.mockReturnValueOnce(new Promise(() => {}))
+  expect([await getDeviceLabel(), await getDeviceId()]).toEqual(['栖川 App · iOS', undefined])
+})
+
 it('gives no identifier where the shell has none', async () => {
   inShell('ios')
   device.getId
