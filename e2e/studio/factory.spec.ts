@@ -10,8 +10,12 @@ test('a series that lacks a refused shot says so', async ({ page }) => {
   await page.getByRole('button', { name: '生成分镜' }).click()
   await page.getByRole('textbox', { name: '第 4 镜', exact: true }).fill('违规')
   await page.getByRole('button', { name: '连拍 4 镜' }).click()
-  const series = page.getByRole('article').filter({ hasText: '/4 镜完成' })
+  const series = page.getByRole('article').filter({ hasText: '镜完成' })
   await expect(series.getByRole('listitem').last()).toHaveText('第 4 镜未拍')
+  await page.getByRole('radio', { name: '创作' }).click()
+  await page.getByRole('button', { name: '删除这一镜' }).last().click()
+  await page.getByRole('radio', { name: '任务' }).click()
+  await expect(series).toContainText('/3 镜完成')
 })
 
 test('a story becomes a storyboard, outlasts a reload, and ends as one film', async ({ page }) => {

@@ -57,6 +57,20 @@ test('a painted region is changed, and nothing beside it; the result is there af
   expect(distance(await colourAt(kept, 0.5, 0.85), outside)).toBeLessThan(12)
 })
 
+test('the key that scrolls to a new picture orders no other', async ({ page }) => {
+  await openDemo(page, '/images')
+  await page.getByRole('textbox', { name: '描述' }).fill('一只在江边看船的猫')
+  const order = page.getByRole('button', { name: '生成', exact: true })
+  await order.focus()
+  await page.keyboard.press('Enter')
+  await expect(page.getByRole('list', { name: '本次生成结果' }).getByRole('img')).toBeVisible()
+  await expect(order).toBeEnabled()
+  await expect(order).not.toBeFocused()
+  // Yet the keyboard goes on from there.
+  await page.keyboard.press('Tab')
+  await expect(order).toBeFocused()
+})
+
 test('a library of hundreds of pictures holds only those in sight', async ({ page }) => {
   await openDemo(page, '/images')
   await expect(page.getByText('还没有本机作品')).toBeVisible()

@@ -15,7 +15,7 @@ import {
   withoutSlotJobIfCurrent,
   withSlotJob,
 } from '../shared/slotJobs'
-import { notePlannedShots } from '../videos/tasks/plannedShots'
+import { dropPlannedShot, notePlannedShots } from '../videos/tasks/plannedShots'
 import type { VideoFactoryProps } from './factoryProps'
 import {
   DEFAULT_SERIES_SHOTS,
@@ -197,7 +197,10 @@ export function createFactory({
     editShot: (uid, text) => void changeShot(uid, { ...text, state: 'pending', error: undefined }),
 
     removeShot(uid) {
-      change({ shots: read().shots.filter(shot => shot.uid !== uid) })
+      const { shots, seriesId } = read()
+      const removed = shots.find(shot => shot.uid === uid)
+      if (userId && seriesId && removed) dropPlannedShot(userId, seriesId, removed)
+      change({ shots: shots.filter(shot => shot !== removed) })
       memory.references.delete(uid)
       memory.requests.delete(uid)
     },

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useRef } from 'react'
 import { useFocusAgain } from '../../shell/kit/ui'
 import { PricedButton, type PricedButtonProps } from './PricedButton'
 import './studioForm.css'
@@ -10,8 +10,9 @@ interface StudioGoProps extends PricedButtonProps {
 
 /** The main button of a studio, always within reach. */
 export function StudioGo({ notices, ...button }: StudioGoProps) {
+  const place = useRef<HTMLDivElement>(null)
   return (
-    <div className="qc-studio-go" {...useFocusAgain()}>
+    <div ref={place} tabIndex={-1} className="qc-studio-go" {...useFocusAgain(place)}>
       {notices}
       <PricedButton {...button} />
     </div>

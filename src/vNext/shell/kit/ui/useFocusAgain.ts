@@ -1,10 +1,11 @@
-import { type FocusEvent, useEffect, useLayoutEffect, useRef } from 'react'
+import { type FocusEvent, type RefObject, useEffect, useLayoutEffect, useRef } from 'react'
 
 /**
  * For what stands around fields and buttons: one that is locked while they are sent loses the focus. It has it
- * again once it is free, unless the user has gone on. A key that is meant to scroll must not press it again.
+ * again once it is free, unless the user has gone on. A key that is meant to scroll must not press it again: where each
+ * press costs money, what stands around the button has the focus `instead`.
  */
-export function useFocusAgain() {
+export function useFocusAgain(instead?: RefObject<HTMLElement | null>) {
   const latest = useRef<HTMLElement | null>(null)
   const wasLocked = useRef(false)
   useEffect(() => {
@@ -19,7 +20,7 @@ export function useFocusAgain() {
     // Only then: nothing has the focus either while it moves on, or from one part of a date to the next.
     const isLost = wasLocked.current && !isLocked && document.activeElement === document.body
     wasLocked.current = isLocked
-    if (isLost) latest.current?.focus({ preventScroll: true })
+    if (isLost) (instead ?? latest).current?.focus({ preventScroll: true })
   })
   return {
     onFocus: ({ target }: FocusEvent<HTMLElement>) => {

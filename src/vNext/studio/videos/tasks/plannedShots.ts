@@ -26,3 +26,15 @@ export function notePlannedShots(userId: string, seriesId: string, shots: readon
   const plans = [...Object.entries(others), [seriesId, places]].slice(-MAX_SERIES)
   deviceStorage.setJson(plansKey(userId), Object.fromEntries(plans))
 }
+
+/** Whoever takes a shot out of the storyboard does not miss it. */
+export function dropPlannedShot(userId: string, seriesId: string, { shotIndex }: Placed): void {
+  const places = readPlannedShots(userId, seriesId)
+  const rest = places.filter(place => place !== shotIndex)
+  if (rest.length < places.length)
+    notePlannedShots(
+      userId,
+      seriesId,
+      rest.map(shotIndex => ({ shotIndex })),
+    )
+}
