@@ -15,7 +15,6 @@ export function RegisterPage() {
   const errorOf = (name: keyof RegisterErrors) => errors[name] && t(errors[name])
   const isPolicyKnown = usesMail !== null
   const { publicHost } = BUILD_SETTINGS
-  const wayToCode = t('可联系推荐你的朋友获取，或到官网查看获取方式')
 
   return (
     <AuthScreen
@@ -55,10 +54,10 @@ export function RegisterPage() {
         {t('没有邀请码？')}
         {publicHost ? (
           <a className="qc-link" href={`${publicHost}/`} target="_blank" rel="noopener">
-            {wayToCode}
+            {t('可联系推荐你的朋友获取，或到官网查看获取方式')}
           </a>
         ) : (
-          wayToCode
+          t('可联系推荐你的朋友获取')
         )}
       </p>
       {isPolicyKnown ? (

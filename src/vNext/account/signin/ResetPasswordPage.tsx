@@ -10,6 +10,7 @@ import { Button, Field, PasswordInput, TextInput } from '../../shell/kit/ui'
 import { AuthScreen, FormFailure, LoginLink, SubmitButton } from './AuthScreen'
 import { isSixDigits, isValidEmail, MIN_PASSWORD_LENGTH } from './accountRules'
 import { authPageHref } from './authPageHref'
+import { forgetCodeRequest, noteCodeRequest, readCodeRequest } from './codeRequest'
 import { EmailCodeField } from './EmailCodeField'
 import { resetDone } from './resetDone'
 import { useEmailCode } from './useEmailCode'
@@ -57,7 +58,7 @@ function PasswordWasReset() {
 function ResetPasswordForm() {
   const { t } = useI18n()
   const api = useApi()
-  const [form, setForm] = useState(NO_INPUT)
+  const [form, setForm] = useState(() => ({ ...NO_INPUT, email: readCodeRequest().email }))
   const [errors, setErrors] = useState<ResetErrors>({})
   const emailCode = useEmailCode({ purpose: 'reset', sentTexts: CODE_SENT_TEXTS })
 
@@ -80,7 +81,9 @@ function ResetPasswordForm() {
       email: isValid ? undefined : '请输入注册时使用的邮箱',
       code: undefined,
     }))
-    if (isValid) void emailCode.send(form.email)
+    if (!isValid) return
+    noteCodeRequest({ email: form.email })
+    void emailCode.send(form.email)
   }
 
   const reset = useAction({
@@ -88,6 +91,7 @@ function ResetPasswordForm() {
       // The reset ends this device's session too, which is no expiry.
       markLogoutIntent()
       await api.auth.resetPassword(input, key)
+      forgetCodeRequest()
       resetDone.set(true)
     },
     key: { name: 'reset-password', life: 'unchanged' },

@@ -45,3 +45,16 @@ it('an invitation used by a registration whose answer was lost is not called wro
   expect(page.text()).toContain('请先直接登录试试')
   expect(document.activeElement).toBe(page.find('邀请码'))
 })
+
+it('whoever fetches the code from the mail finds what was typed, though the page was loaded anew', async () => {
+  const registerPolicy = async () => ({ emailVerificationRequired: true, mailConfigured: true })
+  const sendCode = async () => ({ sent: true, cooldownSeconds: 60, expiresInSeconds: 600 })
+  const page = await openTestPart(<RegisterPage />, { auth: { registerPolicy, sendCode } }, asGuest)
+  await page.type('邀请码', 'QC-1')
+  await page.type('邮箱', 'lin@example.com')
+  await page.click('获取验证码')
+  await page.show(null)
+  await page.show(<RegisterPage />)
+  const typed = ['邀请码', '邮箱'].map(label => (page.find(label) as HTMLInputElement).value)
+  expect(typed).toEqual(['QC-1', 'lin@example.com'])
+})

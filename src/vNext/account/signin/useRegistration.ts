@@ -12,6 +12,7 @@ import { getDeviceId } from '../../shell/kit/device/deviceIdentity'
 import { leaveSignIn } from '../../shell/kit/routing/leaveSignIn'
 import { inviteCodeFromHash } from '../../shell/kit/routing/route'
 import { isValidEmail } from './accountRules'
+import { forgetCodeRequest, noteCodeRequest, readCodeRequest } from './codeRequest'
 import { type RegisterErrors, type RegisterForm, registerErrors, registerInput } from './registerForm'
 import { useEmailCode } from './useEmailCode'
 
@@ -43,9 +44,10 @@ export function useRegistration() {
   const api = useApi()
   const [prefilledCode] = useState(() => inviteCodeFromHash(window.location.hash))
   const [policy, setPolicy] = useState<RegisterPolicy | null>(null)
+  const [asked] = useState(readCodeRequest)
   const [form, setForm] = useState<RegisterForm>({
-    inviteCode: prefilledCode ?? '',
-    account: '',
+    inviteCode: prefilledCode ?? asked.inviteCode,
+    account: asked.email,
     emailCode: '',
     password: '',
     confirmation: '',
@@ -103,7 +105,9 @@ export function useRegistration() {
       account: isValid ? undefined : '请输入有效的邮箱地址',
       emailCode: undefined,
     }))
-    if (isValid) void emailCode.send(form.account)
+    if (!isValid) return
+    noteCodeRequest({ email: form.account, inviteCode: form.inviteCode })
+    void emailCode.send(form.account)
   }
 
   /** An earlier attempt had no answer. */
@@ -119,6 +123,7 @@ export function useRegistration() {
       )
       if (result.signupBonusMicrounits) storeSignupBonus(result.signupBonusMicrounits)
       forgetRememberedAccount()
+      forgetCodeRequest()
       leaveSignIn()
     },
     key: { name: 'register', life: 'unchanged' },

@@ -38,6 +38,7 @@ export const EN_AUTH_TEXTS = {
   请输入你收到的邀请码: 'Enter the invite code you received',
   '示例邀请码：QC-GUESTS-4817': 'Sample invite code: QC-GUESTS-4817',
   '没有邀请码？': 'No invite code? ',
+  可联系推荐你的朋友获取: 'Ask the friend who told you about us',
   '可联系推荐你的朋友获取，或到官网查看获取方式':
     'Ask the friend who told you about us, or see our website for how to get one',
   '用户名账号无法自助找回密码，注册后建议在「账号与安全」绑定邮箱':
