@@ -53,12 +53,14 @@ function withNewMessages({ items, visit }: ChatFacts, page: Page<ChatMessage>): 
   const firstKnown = stored.findIndex(isShown)
   // A question that failed is here alone, and must not go.
   const isHereAlone = items.some(item => !item.serverId && !isIn(stored)(item))
-  if (isHereAlone || stored.slice(firstKnown + 1).every(isShown)) return {}
+  // Of a short talk the server tells all, also what another tab has asked first.
+  const latest = page.nextCursor ? stored.slice(Math.max(0, firstKnown)) : stored
+  if (isHereAlone || latest.every(isShown)) return {}
   // An answer that is still being written is followed from here on.
   const next = { visit: visit + 1 }
   if (firstKnown < 0) return { ...next, items: stored, messagesCursor: page.nextCursor }
   // Two tabs may have asked at the same time: from the first message that both know on, the server has the order.
   const older = items.slice(0, items.findIndex(isIn(stored)))
-  const latest = stored.slice(firstKnown).map(item => items.find(shown => isSameMessage(shown, item)) ?? item)
-  return { ...next, items: [...older, ...latest] }
+  const merged = latest.map(item => items.find(shown => isSameMessage(shown, item)) ?? item)
+  return { ...next, items: [...older, ...merged] }
 }

@@ -324,6 +324,22 @@ test('whoever comes back finds what was said on another device, also where both 
   expect(now().conversations.map(other => other.id)).toContain(id)
 })
 
+test('whoever comes back finds the first question of a talk, though it was asked elsewhere', async () => {
+  const { start, now, actions, demo, comeBack } = openTestChat()
+  await start()
+  const model = now().activeModelId ?? ''
+  const made = await demo.conversations.create({ model }, 'key')
+  actions.switchConversation(made)
+  await settle()
+  const asked = { conversationId: made.id, model, content: '手机上问的' } as ChatStreamRequest
+  for await (const _ of demo.chat.stream(asked, { idempotencyKey: 'k' })) {
+  }
+  await actions.send('电脑上问的', [], [], 'off', null)
+  await comeBack(60_000)
+  const questions = now().items.filter(({ role }) => role === 'user')
+  expect(questions.map(({ content }) => content)).toEqual(['手机上问的', '电脑上问的'])
+})
+
 test('news come also after an answer was stopped here, and as soon as a network is found', async () => {
   const script = scriptedStream()
   const { start, now, actions, demo, replace, comeBack } = openTestChat({
