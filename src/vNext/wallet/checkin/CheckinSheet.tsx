@@ -5,7 +5,9 @@ import { useI18n } from '../../core/i18n/LanguageProvider'
 import { purgePageCaches } from '../../core/storage/caches'
 import { useAction } from '../../shell/kit/data/useAction'
 import { type AsyncResourceState, useAsyncResource } from '../../shell/kit/data/useAsyncResource'
+import { useNow } from '../../shell/kit/data/useNow'
 import { useReturn } from '../../shell/kit/data/useReturn'
+import { startOfToday } from '../../shell/kit/format'
 import { charsForAmount } from '../../shell/kit/models'
 import { BusyButton, ErrorState, Sheet, Skeleton, StateBlock, useToast } from '../../shell/kit/ui'
 import { CheckinWeek } from './CheckinWeek'
@@ -32,7 +34,8 @@ function OpenedCheckin({ open, onClose, onClaimed }: CheckinSheetProps) {
   const toast = useToast()
   const api = useApi()
   const userId = useSession().user?.id
-  const loaded = useAsyncResource(() => loadCheckinStatus(api), [api], { keepDataOnError: true })
+  const today = useNow(60_000, startOfToday)
+  const loaded = useAsyncResource(() => loadCheckinStatus(api), [api, today], { keepDataOnError: true })
   const models = useAsyncResource(() => api.models.list(), [api])
   // A sheet that was left open overnight.
   useReturn(() => {
