@@ -52,7 +52,7 @@ test('a picture from elsewhere comes when it is asked for, and by no other way',
   expect(asked).toEqual(['/river'])
 })
 
-test('the page keeps pictures from elsewhere out where no server sends a policy, as in the phone shell', async ({
+test('the page keeps pictures and scripts of answers out where no server sends a policy, as in the phone shell', async ({
   page,
 }) => {
   await page.route('/', async route => {
@@ -77,6 +77,13 @@ test('the page keeps pictures from elsewhere out where no server sends a policy,
     ),
   )
   expect(await Promise.all(outcomes)).toEqual(['shown', 'refused'])
+
+  const title = await page.evaluate(() => {
+    document.body.insertAdjacentHTML('beforeend', '<b onclick="document.title = \'taken over\'"></b>')
+    document.querySelector<HTMLElement>('b[onclick]')?.click()
+    return document.title
+  })
+  expect(title).not.toBe('taken over')
 })
 
 test('the page of previews belongs to nobody, also when it is opened by itself', async ({ page }) => {

@@ -25,6 +25,7 @@ function applicationPolicy(pages: readonly string[], origins: readonly string[])
   return {
     'default-src': ["'none'"],
     'script-src': ["'self'", ...hashes],
+    'script-src-attr': ["'none'"],
     // Diagrams, formulas and measured layouts bring styles of their own.
     'style-src': ["'self'", "'unsafe-inline'"],
     // None from elsewhere: an address can carry words of the conversation. Those asked for come in frames.
@@ -34,6 +35,7 @@ function applicationPolicy(pages: readonly string[], origins: readonly string[])
     'connect-src': ["'self'", 'data:', 'blob:', ...origins],
     'worker-src': ["'self'", 'blob:'],
     'frame-src': ["'self'"],
+    'object-src': ["'none'"],
     'manifest-src': ["'self'"],
     'base-uri': ["'none'"],
     'form-action': ["'none'"],
@@ -48,8 +50,8 @@ const policyText = (policy: Policy) =>
     .map(([directive, sources]) => [directive, ...sources].join(' '))
     .join('; ')
 
-/** What an answer could make a page fetch. */
-const SHOWN = ['img-src', 'style-src', 'media-src', 'font-src', 'frame-src']
+/** What an answer could make a page fetch, or run. The shell adds scripts of its own. */
+const SHOWN = ['img-src', 'style-src', 'media-src', 'font-src', 'frame-src', 'object-src', 'script-src-attr']
 
 /** In the phone shell no server sends a policy: there the page brings the part of it that guards its users' words. */
 function withOwnPolicy(page: string, policy: Policy): string {
@@ -87,6 +89,8 @@ export function securityHeaders(addresses: readonly (string | undefined)[]): Plu
           'Strict-Transport-Security': 'max-age=31536000',
           'X-Content-Type-Options': 'nosniff',
           'Referrer-Policy': 'no-referrer',
+          // Else Firefox asks for the host of every link in sight, and that can carry words as well.
+          'X-DNS-Prefetch-Control': 'off',
           // Payment pages open in windows that the application goes on watching.
           'Cross-Origin-Opener-Policy': 'same-origin-allow-popups',
         }

@@ -1,13 +1,15 @@
 import { ImageDown } from 'lucide-react'
-import { type ComponentProps, type MouseEvent, use, useMemo } from 'react'
+import { type ComponentProps, type MouseEvent, use, useLayoutEffect, useMemo, useState } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { BUILD_SETTINGS } from '../../core/settings'
 import { AnswerContext } from './AnswerContext'
 import { safeAddress } from './addresses'
+import { isDeadly, paintGuarded } from './drawingGuard'
 import { sanitizeSvgAddress } from './inlineSvg'
 import { OutsidePicture } from './OutsidePicture'
 
 const IMAGE_SOURCE = /^(?:https?:|blob:|data:image\/)/i
+const DRAWING = /^data:image\/svg/i
 
 /**
  * A picture of an answer. Fetching one tells its server whatever the address says, so one from outside waits for
@@ -16,17 +18,24 @@ const IMAGE_SOURCE = /^(?:https?:|blob:|data:image\/)/i
 export function AnswerImage({ src, alt = '', title }: ComponentProps<'img'>) {
   const { t } = useI18n()
   const { hasOutsidePictures, showOutsidePictures } = use(AnswerContext)
-  const address = useMemo(() => cleanAddress(typeof src === 'string' ? src : undefined), [src])
+  const [isMissing, setIsMissing] = useState(false)
+  const address = useMemo(() => cleanAddress(src), [src])
+  useLayoutEffect(() => (src && DRAWING.test(src) ? paintGuarded(src) : undefined), [src])
   if (!address) return alt
   const host = outsideHost(address)
   if (host === null) {
     return <img src={address} alt={alt} title={title} loading="lazy" referrerPolicy="no-referrer" />
   }
-  if (hasOutsidePictures) return <OutsidePicture address={address} alt={alt} title={title || alt || host} />
+  if (hasOutsidePictures && !isMissing) {
+    return (
+      <OutsidePicture address={address} title={title || alt || host} onMissing={() => setIsMissing(true)} />
+    )
+  }
   const show = (event: MouseEvent) => {
     // The picture may stand in a link, which is not meant.
     event.preventDefault()
     event.stopPropagation()
+    setIsMissing(false)
     showOutsidePictures()
   }
   return (
@@ -42,7 +51,8 @@ export function AnswerImage({ src, alt = '', title }: ComponentProps<'img'>) {
 
 function cleanAddress(source: string | undefined): string | null | undefined {
   const address = safeAddress(source, IMAGE_SOURCE)
-  return address && /^data:image\/svg/i.test(address) ? sanitizeSvgAddress(address) : address
+  if (!address || !DRAWING.test(address)) return address
+  return isDeadly(address) ? null : sanitizeSvgAddress(address)
 }
 
 /** The host of an address that leads away from the application and its backend, else null. */

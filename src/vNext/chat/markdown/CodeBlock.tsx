@@ -6,6 +6,7 @@ import { copyToClipboard } from '../../shell/kit/device/clipboard'
 import { GrowingContext } from './AnswerContext'
 import { DiagramBlock } from './DiagramBlock'
 import { DrawingCard, PendingCard } from './DrawingCard'
+import { isDeadly } from './drawingGuard'
 import { HtmlPreviewOverlay } from './HtmlPreviewOverlay'
 import { highlightCode, isColouredLater, languageLabel, splitGrowingCode } from './highlight'
 import { hasSvgClosingTag, isSvgMarkup, sanitizeInlineSvg } from './inlineSvg'
@@ -29,13 +30,16 @@ export function CodeBlock({ className = '', children, generating, onZoom }: Code
 
   const isDrawing = language.toLowerCase() === 'svg' || isSvgMarkup(code)
   const isComplete = isDrawing && hasSvgClosingTag(code)
-  const drawing = useMemo(() => (isComplete ? sanitizeInlineSvg(code) : null), [isComplete, code])
+  const drawing = useMemo(
+    () => (isComplete && !isDeadly(code) ? sanitizeInlineSvg(code) : null),
+    [isComplete, code],
+  )
 
   if (language.toLowerCase() === 'mermaid') {
     return <DiagramBlock code={code.trim()} generating={generating} onZoom={onZoom} />
   }
   if (isDrawing && !isComplete && generating) return <PendingCard>{t('示意图绘制中…')}</PendingCard>
-  if (drawing) return <DrawingCard svg={drawing} onZoom={onZoom} />
+  if (drawing) return <DrawingCard source={code} svg={drawing} onZoom={onZoom} />
   return <SourceCode code={code} language={language} generating={generating} />
 }
 

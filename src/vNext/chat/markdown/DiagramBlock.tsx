@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { useBackOnline } from '../../shell/kit/data/useBackOnline'
 import { DrawingCard, PendingCard } from './DrawingCard'
 import { drawDiagram } from './drawDiagram'
 
@@ -9,6 +10,9 @@ interface DiagramBlockProps {
   readonly onZoom: (svg: string) => void
 }
 
+/** After that the source shows: what draws it may be a file that never comes. */
+const LONGEST_WAIT_MS = 15_000
+
 let lastDiagram = 0
 
 /** A diagram, drawn once its source is complete. A source that cannot be drawn is shown as it is. */
@@ -17,19 +21,27 @@ export function DiagramBlock({ code, generating, onZoom }: DiagramBlockProps) {
   const [renderId] = useState(() => `mmd-${++lastDiagram}`)
   const [svg, setSvg] = useState<string | null>(null)
   const [isFailed, setIsFailed] = useState(false)
+  const [attempt, setAttempt] = useState(0)
+  useBackOnline(() => isFailed && setAttempt(attempt + 1))
 
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each attempt draws
   useEffect(() => {
     if (generating) return
     let isCurrent = true
     setIsFailed(false)
-    drawDiagram(renderId, code).then(
-      drawing => isCurrent && setSvg(drawing),
-      () => isCurrent && setIsFailed(true),
-    )
+    const showSource = () => isCurrent && setIsFailed(true)
+    const wait = setTimeout(showSource, LONGEST_WAIT_MS)
+    drawDiagram(renderId, code).then(drawing => {
+      clearTimeout(wait)
+      if (!isCurrent) return
+      setSvg(drawing)
+      setIsFailed(false)
+    }, showSource)
     return () => {
       isCurrent = false
+      clearTimeout(wait)
     }
-  }, [code, generating, renderId])
+  }, [code, generating, renderId, attempt])
 
   if (isFailed) {
     return (
@@ -40,6 +52,6 @@ export function DiagramBlock({ code, generating, onZoom }: DiagramBlockProps) {
       </div>
     )
   }
-  if (svg) return <DrawingCard svg={svg} onZoom={onZoom} />
+  if (svg) return <DrawingCard source={code} svg={svg} onZoom={onZoom} />
   return <PendingCard>{t('图表绘制中…')}</PendingCard>
 }

@@ -1,16 +1,19 @@
-import type { KeyboardEvent, ReactNode } from 'react'
+import { type KeyboardEvent, type ReactNode, useLayoutEffect } from 'react'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { Spinner } from '../../shell/kit/ui'
 import { followDrawnLink } from './addresses'
+import { paintGuarded } from './drawingGuard'
 
 interface DrawingCardProps {
+  readonly source: string
   /** Safe to show. */
   readonly svg: string
   readonly onZoom: (svg: string) => void
 }
 
-export function DrawingCard({ svg, onZoom }: DrawingCardProps) {
+export function DrawingCard({ source, svg, onZoom }: DrawingCardProps) {
   const { t } = useI18n()
+  useLayoutEffect(() => paintGuarded(source), [source])
   const onKeyDown = (event: KeyboardEvent) => {
     const isOnCard = event.target === event.currentTarget
     if (!isOnCard || (event.key !== 'Enter' && event.key !== ' ')) return

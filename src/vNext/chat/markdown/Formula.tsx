@@ -18,7 +18,12 @@ export const Formula = memo(function Formula({ tex, isDisplayed }: FormulaProps)
   return <span className={className} dangerouslySetInnerHTML={{ __html: html }} />
 })
 
+/** A few letters can define commands that write themselves for ever. What writers define is the height of lines. */
+const DEFINITION =
+  /\\(?:[egx]?def|(?:future)?let|(?:re)?newcommand|providecommand)(?![a-z]|\\arraystretch\{[\d.]{1,5}\})/i
+
 function drawFormula(katex: typeof katexLibrary, tex: string, displayMode: boolean): string | null {
+  if (DEFINITION.test(tex)) return null
   try {
     return katex.renderToString(tex, {
       displayMode,

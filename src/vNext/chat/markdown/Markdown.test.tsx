@@ -44,6 +44,12 @@ describe('links and images', () => {
   })
 })
 
+it('draws formulas, but none that defines commands: those could write themselves for ever', async () => {
+  await show(String.raw`$\def\arraystretch{1.5}x$ $\def\a#1;{\a#1#1;}\a x;$`)
+  expect(host.querySelectorAll('.katex')).toHaveLength(1)
+  expect(host.querySelector('code')?.textContent).toContain(String.raw`\def\a`)
+})
+
 describe('drawings', () => {
   it('wait for their end, and are code if it never comes', async () => {
     const text = '```svg\n<svg><path d="M0 0"/>'

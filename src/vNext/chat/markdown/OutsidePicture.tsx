@@ -1,29 +1,56 @@
 import { useEffect, useRef, useState } from 'react'
+import { useLatest } from '../../shell/kit/data/useLatest'
+import { Spinner } from '../../shell/kit/ui'
 import { FramedPage } from './FramedPage'
+
+/** Without a network the frame holds a notice of the browser's, which tells nothing. */
+const LONGEST_WAIT_MS = 20_000
 
 interface OutsidePictureProps {
   readonly address: string
-  readonly alt: string
   readonly title: string
+  readonly onMissing: () => void
 }
 
 /** A picture from outside, which the application's own policy keeps out. Its frame takes on its size. */
-export function OutsidePicture({ address, alt, title }: OutsidePictureProps) {
+export function OutsidePicture({ address, title, onMissing }: OutsidePictureProps) {
   const frame = useRef<HTMLIFrameElement>(null)
   const [size, setSize] = useState<{ readonly width: number; readonly height: number }>()
+  const giveUp = useLatest(onMissing)
   useEffect(() => {
+    if (size) return
+    const timer = setTimeout(() => giveUp.current(), LONGEST_WAIT_MS)
     const hear = ({ source, data }: MessageEvent) => {
       if (!source || source !== frame.current?.contentWindow) return
-      const [width, height] = String(data).split('x').map(Number)
-      if (width !== undefined && height !== undefined) setSize({ width, height })
+      const [width = 0, height = 0] = String(data).split('x').map(Number)
+      if (width > 0 && height > 0) setSize({ width, height })
+      else giveUp.current()
     }
     addEventListener('message', hear)
-    return () => removeEventListener('message', hear)
-  }, [])
+    return () => {
+      clearTimeout(timer)
+      removeEventListener('message', hear)
+    }
+  }, [size, giveUp])
 
-  if (size && !(size.width > 0)) return alt
   const style = size && { width: size.width, height: 'auto', aspectRatio: `${size.width} / ${size.height}` }
-  return <FramedPage ref={frame} title={title} code={pictureAlone(address)} style={style} />
+  return (
+    <>
+      {!size && (
+        <span className="qc-md-picture" role="status">
+          <Spinner />
+          {title}
+        </span>
+      )}
+      <FramedPage
+        ref={frame}
+        className={size ? undefined : 'is-awaited'}
+        title={title}
+        code={pictureAlone(address)}
+        style={style}
+      />
+    </>
+  )
 }
 
 /**
@@ -32,6 +59,6 @@ export function OutsidePicture({ address, alt, title }: OutsidePictureProps) {
  */
 const pictureAlone = (address: string): string => `<!doctype html>
 <style>body { margin: 0; overflow: hidden } img { display: block }</style>
-<img src="${address.replace(/[&"]/g, mark => `&#${mark.charCodeAt(0)};`)}" alt="" loading="lazy" referrerpolicy="no-referrer"
+<img src="${address.replace(/[&"]/g, mark => `&#${mark.charCodeAt(0)};`)}" alt="" referrerpolicy="no-referrer"
   onload="parent.postMessage(naturalWidth + 'x' + naturalHeight, '*'); style.width = '100%'"
   onerror="parent.postMessage('0x0', '*')">`

@@ -1,42 +1,83 @@
-import { unfinishedStorage } from '../../core/storage/safe'
+import { deviceStorage } from '../../core/storage/safe'
 
-/** The drawings that the page has begun or will begin, in turn. Found at a start, the last page died of the first. */
-const UNDERWAY_KEY = 'qc.vnext.chat.drawings'
-const DEADLY_KEY = 'qc.vnext.chat.deadlyDrawings'
+/** Since when a page is at a drawing. Stored for the device: whoever closes a page that stands still opens a new one. */
+const SINCE_PREFIX = 'qc.vnext.chat.drawing.'
+/** A page that lives is done long before. */
+const DEADLY_MS = 5000
 
-const deadly = new Set([...readMarks(DEADLY_KEY), ...readMarks(UNDERWAY_KEY).slice(0, 1)])
-if (deadly.size > 0) unfinishedStorage.setJson(DEADLY_KEY, [...deadly])
-const underway = new Set<string>()
+/** What this page is at. It may only be waiting for the network. */
+const held = new Set<string>()
 
 // Whoever leaves a page that lives is in a hurry, and no drawing is to blame. A phone ends it later, without a word.
 for (const leaving of ['pagehide', 'visibilitychange']) {
-  globalThis.addEventListener?.(leaving, () => void unfinishedStorage.remove(UNDERWAY_KEY))
+  globalThis.addEventListener?.(leaving, () => {
+    for (const key of held) deviceStorage.remove(key)
+  })
 }
 
-/** Drawing holds the page, and nothing can interrupt it. What it died of once would kill it at every start. */
-export async function drawGuarded<T>(source: string, draw: () => Promise<T>): Promise<T> {
-  const mark = markOf(source)
-  if (deadly.has(mark)) throw new Error('The page did not survive this drawing')
-  noteUnderway(underway.add(mark))
-  try {
-    return await draw()
-  } finally {
-    underway.delete(mark)
-    noteUnderway(underway)
+/** Whether a page has died of this drawing, or stands still at it. It would do so at every start. */
+export function isDeadly(source: string): boolean {
+  const key = keyOf(source)
+  const since = deviceStorage.get(key)
+  return since !== null && !held.has(key) && Date.now() - Number(since) > DEADLY_MS
+}
+
+/** Notes that the page is at this drawing. The answer takes that back, unless it took too long. */
+function hold(source: string): (tookLong?: boolean) => void {
+  const key = keyOf(source)
+  held.add(key)
+  // Where the last page has left its time, a start in between must not make that younger.
+  if (deviceStorage.get(key) === null) deviceStorage.set(key, String(Date.now()))
+  return (tookLong = false) => {
+    if (held.delete(key) && !tookLong) deviceStorage.remove(key)
   }
 }
 
-const noteUnderway = (marks: ReadonlySet<string>) => void unfinishedStorage.setJson(UNDERWAY_KEY, [...marks])
+/** What the renderer was given. It takes one after the other, so that only the first is to blame. */
+const given: string[] = []
+let releaseFirst: (() => void) | undefined
 
-function readMarks(key: string): readonly string[] {
-  const stored = unfinishedStorage.getJson(key)
-  return Array.isArray(stored) ? stored.filter(mark => typeof mark === 'string') : []
+/** Drawing holds the page, and nothing can interrupt it. */
+export async function drawGuarded<T>(source: string, draw: () => Promise<T>): Promise<T> {
+  if (isDeadly(source)) throw new Error('The page did not survive this drawing')
+  given.push(source)
+  releaseFirst ??= hold(source)
+  try {
+    return await draw()
+  } finally {
+    const place = given.indexOf(source)
+    given.splice(place, 1)
+    if (place === 0) {
+      releaseFirst?.()
+      releaseFirst = given[0] === undefined ? undefined : hold(given[0])
+    }
+  }
+}
+
+/** A picture within an address is decoded before it is painted. */
+const DECODED_MS = 500
+const FRAMES = 3
+
+/** Painting holds the page, too, or each of its frames. For the layout effect of what shows a drawing. */
+export function paintGuarded(source: string): (() => void) | undefined {
+  // Out of sight nothing is painted.
+  if (document.hidden || isDeadly(source)) return
+  const release = hold(source)
+  const awaitFrames = (count: number, since: number) => {
+    if (count === 0) release(Date.now() - since > DEADLY_MS)
+    else requestAnimationFrame(() => awaitFrames(count - 1, since))
+  }
+  const timer = setTimeout(() => awaitFrames(FRAMES, Date.now()), DECODED_MS)
+  return () => {
+    clearTimeout(timer)
+    release()
+  }
 }
 
 /** Tells sources apart without keeping their words. */
-function markOf(source: string): string {
+function keyOf(source: string): string {
   let hash = 0
   for (let index = 0; index < source.length; index++)
     hash = (Math.imul(hash, 31) + source.charCodeAt(index)) | 0
-  return `${source.length}.${hash}`
+  return `${SINCE_PREFIX}${source.length}.${hash}`
 }

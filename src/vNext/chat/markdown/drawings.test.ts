@@ -1,21 +1,36 @@
 // @vitest-environment jsdom
-import { beforeEach, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 
 beforeEach(() => {
-  sessionStorage.clear()
+  localStorage.clear()
   vi.resetModules()
 })
+afterEach(() => vi.useRealTimers())
 
 it('does not begin anew with a drawing that the last page did not survive', async () => {
+  vi.useFakeTimers()
   const lastPage = await import('./drawingGuard')
   await lastPage.drawGuarded('drawn', async () => {})
   void lastPage.drawGuarded('deadly', () => new Promise(() => {}))
   void lastPage.drawGuarded('waiting', () => new Promise(() => {}))
 
+  vi.advanceTimersByTime(6000)
   vi.resetModules()
   const { drawGuarded } = await import('./drawingGuard')
   await expect(drawGuarded('deadly', async () => 'drawn')).rejects.toThrow()
   for (const harmless of ['drawn', 'waiting']) expect(await drawGuarded(harmless, async () => 1)).toBe(1)
+})
+
+it('knows the drawing that a page stands still at while it paints', async () => {
+  vi.useFakeTimers()
+  const { paintGuarded } = await import('./drawingGuard')
+  paintGuarded('light')
+  vi.advanceTimersByTime(1000)
+  paintGuarded('heavy')
+  vi.setSystemTime(Date.now() + 6000)
+  vi.resetModules()
+  const { isDeadly } = await import('./drawingGuard')
+  expect(['light', 'heavy'].filter(isDeadly)).toEqual(['heavy'])
 })
 
 it('refuses a packet of a billion bits before it is drawn', async () => {

@@ -3,10 +3,12 @@ import { ownCopy } from './ownCopy'
 
 /** Nobody reads this much by its colours, and finding them would hold up the page. */
 const LONGEST_COLOURED = 100_000
+/** Some grammars read a word anew from each of its letters. */
+const ENDLESS_WORD = /[\w$-]{2000}/
 
 /** Coloured code as HTML; null for languages that the highlighter does not know. */
 export function highlightCode(hljs: HLJSApi, code: string, language: string): string | null {
-  if (!hljs.getLanguage(language) || code.length > LONGEST_COLOURED) return null
+  if (!hljs.getLanguage(language) || code.length > LONGEST_COLOURED || ENDLESS_WORD.test(code)) return null
   return hljs.highlight(code, { language, ignoreIllegals: true }).value
 }
 

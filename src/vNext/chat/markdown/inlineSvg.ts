@@ -41,13 +41,14 @@ export function sanitizeInlineSvg(text: string): string | null {
   const svg = readSvg(text, {
     USE_PROFILES: { svg: true, svgFilters: true },
     FORBID_TAGS: [...FORBIDDEN_TAGS, 'foreignObject', 'style'],
+    // Without styles of its own it could only mean the page's.
+    FORBID_ATTR: ['class'],
   })
   if (!svg?.hasChildNodes()) return null
 
   for (const link of svg.querySelectorAll('a')) link.replaceWith(...link.childNodes)
-  const elements = dropOutsideReferences(svg)
+  renameTargets(dropOutsideReferences(svg))
   dropNestedPaint(svg)
-  renameTargets(elements)
   fitToContainer(svg)
   return svg.outerHTML
 }
@@ -76,12 +77,13 @@ const WORD_TAGS = [
   'b strong i em u s del ins mark small sub sup code kbd',
 ].flatMap(tags => tags.split(' '))
 
-/** The same for a diagram, whose words may be HTML and whose links stay; the renderer has given it names of its own. */
+/** The same for a diagram, whose words may be HTML and whose links stay. */
 export function sanitizeDiagram(text: string): string | null {
   const svg = readSvg(text, {
     USE_PROFILES: { svg: true, svgFilters: true, mathMl: true },
     FORBID_TAGS: FORBIDDEN_TAGS,
     ADD_TAGS: ['foreignObject', ...WORD_TAGS],
+    ADD_ATTR: ['data-look'],
     HTML_INTEGRATION_POINTS: { foreignobject: true },
   })
   if (!svg) return null
@@ -96,14 +98,14 @@ export function sanitizeDiagram(text: string): string | null {
   }
   // Measured without the styles of other formulas, with which it would be too large, and in Safari in another place.
   for (const formula of svg.querySelectorAll('.katex')) formula.removeAttribute('class')
-  dropOutsideReferences(svg)
+  renameTargets(dropOutsideReferences(svg), svg.id)
   fitDiagram(svg)
   return svg.outerHTML
 }
 
 function readSvg(text: string, config: Config): SVGSVGElement | null {
   const holder = document.createElement('template')
-  holder.innerHTML = DOMPurify.sanitize(text.trim(), config)
+  holder.innerHTML = DOMPurify.sanitize(text.trim(), { ...config, ALLOW_DATA_ATTR: false })
   return holder.content.querySelector('svg')
 }
 
@@ -163,10 +165,10 @@ function dropNestedPaint(svg: SVGSVGElement): void {
   for (const element of svg.querySelectorAll(`:is(${PAINT}), :is(${PAINT}) *`)) {
     for (const { name, value } of [...element.attributes]) {
       const targets = Array.from(
-        value.matchAll(/(?:^\s*|url\(\s*['"]?\s*)#([^'")\s]*)/g),
+        value.matchAll(/(?:^\s*|url\(\s*['"]?\s*)#([^'")\s]*)/gi),
         match => match[1] ?? '',
       )
-      const isReference = /href$/.test(name) || value.includes('url(')
+      const isReference = /href$/.test(name) || /url\(/i.test(value)
       if (isReference && targets.some(target => !simple.has(target))) element.removeAttribute(name)
     }
   }
@@ -174,16 +176,27 @@ function dropNestedPaint(svg: SVGSVGElement): void {
 
 let lastDrawing = 0
 
-/** All drawings share the page: "#gradient" would mean the one of the first drawing that has it. */
-function renameTargets(elements: readonly Element[]): void {
+/**
+ * All drawings share the page: "#gradient" would mean the one of the first drawing that has it, and an element named
+ * "Capacitor" the phone shell. What holds the renderer's own name keeps it for the styles.
+ */
+function renameTargets(elements: readonly Element[], ownName = ''): void {
   const prefix = `drawing-${++lastDrawing}-`
-  const names = new Set(elements.map(({ id }) => id).filter(Boolean))
-  const rename = (reference: string, before: string, name: string) =>
-    names.has(name) ? before + prefix + name : reference
-  for (const element of elements) {
-    if (element.id) element.id = prefix + element.id
-    for (const attribute of element.attributes) {
-      const reference = attribute.localName === 'href' ? /^(\s*#)(\S+)/ : /(url\(\s*['"]?#)([^'")\s]+)/g
+  const names = new Map<string, string>()
+  for (const [index, element] of elements.entries()) {
+    const { id } = element
+    if (!id || (ownName && id.includes(ownName))) continue
+    element.id = prefix + index
+    // Of several with one name, the first is meant.
+    if (!names.has(id)) names.set(id, element.id)
+  }
+  const rename = (reference: string, before: string, name: string) => {
+    const newName = names.get(name)
+    return newName ? before + newName : reference
+  }
+  for (const { attributes } of elements) {
+    for (const attribute of attributes) {
+      const reference = attribute.localName === 'href' ? /^(\s*#)(\S+)/ : /(url\(\s*['"]?#)([^'")\s]+)/gi
       attribute.value = attribute.value.replace(reference, rename)
     }
   }

@@ -149,7 +149,8 @@ describe('drawings', () => {
     ['escaped styles', '<path style="fill:u\\72l(https://x.cn/a)"/>', /x\.cn/],
     ['escaped masks', '<path mask="u\\72l(https://x.cn/a)"/>', /x\.cn/],
     ['covers of the page', '<path style="position:fixed;inset:0"/>', /fixed/],
-    ['masks within masks', '<mask id="a"><path mask="url(#b)"/></mask><mask id="b"/>', /mask="/],
+    ['masks within masks', '<mask id="a"><path mask="URL(#b)"/></mask><mask id="b"/>', /mask="/],
+    ['masks named as gradients', '<mask id="a"><path mask="url(#a)"/></mask><filter id="a"/>', /mask="/],
     ['links', '<a href="https://x.cn"><text>t</text></a>', /<a|x\.cn/],
   ])('lose %s', (_, content, forbidden) => {
     const svg = sanitizeInlineSvg(`<svg viewBox="0 0 1 1">${content}<circle r="1"/></svg>`)
@@ -171,6 +172,14 @@ describe('drawings', () => {
     )
     expect(svg).toMatch(/xlink:href="https:\/\/a.cn".*<p>词<\/p>/)
     expect(svg).not.toContain('x.cn')
+  })
+
+  it('that are diagrams name nothing that the application could take for its own', () => {
+    const svg = sanitizeDiagram(
+      '<svg id="m1"><g id="m1-a"/><g id="webkit" data-mid="x"/><foreignObject><b id="androidBridge">词</b></foreignObject></svg>',
+    )
+    expect(svg).toContain('id="m1-a"')
+    expect(svg).not.toMatch(/webkit|androidBridge|data-mid/)
   })
 
   it('that come as an address are cleaned, too', () => {

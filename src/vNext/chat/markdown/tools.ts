@@ -29,11 +29,16 @@ function lazyTool<Tool>(fetch: () => Promise<Tool>): LazyTool<Tool> {
   }
   const subscribe = (redraw: () => void) => {
     waiting.add(redraw)
-    load().catch(() => {
-      // The source stays in sight; the next answer that needs the tool asks again.
-    })
+    const ask = () => {
+      load().catch(() => {
+        // The source stays in sight until the network is back, or another answer needs the tool.
+      })
+    }
+    ask()
+    addEventListener('online', ask)
     return () => {
       waiting.delete(redraw)
+      removeEventListener('online', ask)
     }
   }
   const current = () => tool
