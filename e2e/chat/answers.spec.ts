@@ -56,6 +56,31 @@ test('an answer is followed until its reader scrolls up, and stops when it is to
   expect(await scrollTop()).toBe(0)
 })
 
+test('whoever goes back to the end stays with the last words, until a key turns the page back', async ({
+  page,
+}) => {
+  const answers = await writeAnswers(page)
+  await page.goto('/#/chat')
+  await startNewChat(page)
+  await say(page, '讲讲这条河')
+  await answers.asked(1)
+  const list = messages(page)
+  for (let piece = 0; piece < 16; piece++) await answers.write(PARAGRAPH)
+  await page.getByRole('button', { name: '回到底部' }).click()
+  for (let piece = 0; piece < 16; piece++) await answers.write(PARAGRAPH)
+  await answers.write('到这里是上游。')
+  await expect(list.getByText('到这里是上游。')).toBeInViewport()
+  await page.setViewportSize({ width: 1280, height: 500 })
+  await answers.write(`${PARAGRAPH}到这里是中游。`)
+  await expect(list.getByText('到这里是中游。')).toBeInViewport()
+
+  await list.press('PageUp')
+  await expect(list.getByText('到这里是中游。')).not.toBeInViewport()
+  await answers.write(`\n\n${PARAGRAPH}到这里是下游。`)
+  await expect(list.getByText('到这里是下游。')).toBeAttached()
+  await expect(list.getByText('到这里是下游。')).not.toBeInViewport()
+})
+
 test('a conversation is shown at its end, also once its diagrams have taken their room', async ({ page }) => {
   await page.goto('/#/chat')
   await openConversation(page, '斜面受力分析图')

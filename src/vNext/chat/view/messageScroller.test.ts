@@ -5,9 +5,13 @@ import { createMessageScroller, type MessageScroller } from './messageScroller'
 
 const VIEW = 600
 const item: ChatItem = { id: 'm', role: 'user', content: '', status: 'completed', createdAt: '' }
+const answer: ChatItem = { ...item, id: 'answer', role: 'assistant', status: 'streaming' }
 
 let region: HTMLElement
+let viewHeight: number
 let contentHeight: number
+/** How far Safari lets the view go past its end. */
+let bounce: number
 let scroller: MessageScroller
 let tellOfResize: () => void
 
@@ -23,16 +27,18 @@ beforeEach(() => {
       disconnect() {}
     },
   )
+  viewHeight = VIEW
   contentHeight = 1000
+  bounce = 0
   let top = 0
   region = document.createElement('div')
   Object.defineProperties(region, {
-    clientHeight: { get: () => VIEW },
+    clientHeight: { get: () => viewHeight },
     scrollHeight: { get: () => contentHeight },
     scrollTop: {
-      get: () => top,
+      get: () => top + bounce,
       set: (wanted: number) => {
-        top = Math.max(0, Math.min(wanted, contentHeight - VIEW))
+        top = Math.max(0, Math.min(wanted, contentHeight - viewHeight))
       },
     },
   })
@@ -42,6 +48,7 @@ beforeEach(() => {
 })
 afterEach(() => {
   scroller.stop()
+  vi.useRealTimers()
   vi.unstubAllGlobals()
 })
 
@@ -67,7 +74,6 @@ it('stays at the end while late content takes its room, also when the browser ho
 
 it('brings what ends an answer into view, as far as the first line of the answer stays there', () => {
   showRow('answer', 900)
-  const answer: ChatItem = { ...item, id: 'answer', role: 'assistant', status: 'streaming' }
   contentHeight = 1200
   scroller.follow([item, answer])
   expect(region.scrollTop).toBe(600)
@@ -78,31 +84,71 @@ it('brings what ends an answer into view, as far as the first line of the answer
   expect(region.scrollTop).toBe(892)
 })
 
-it('stays with the last words once the end was asked for, until its reader turns back', () => {
-  vi.stubGlobal('matchMedia', () => ({ matches: true }))
-  showRow('answer', 900)
-  const answer: ChatItem = { ...item, id: 'answer', role: 'assistant', status: 'streaming' }
-  const say = (height: number) => {
-    contentHeight += height
-    scroller.follow([item, answer])
-    tellOfResize()
-    region.dispatchEvent(new Event('scroll'))
-    return region.scrollTop
-  }
-  say(1000)
-  expect(say(1000)).toBe(892)
-  scroller.toEnd()
-  expect(say(100)).toBe(3100 - VIEW)
-
-  region.dispatchEvent(new WheelEvent('wheel', { deltaY: -30 }))
-  region.scrollTop -= 30
-  expect(say(100)).toBe(3070 - VIEW)
+it('stays at the end when the view becomes shorter, though the browser scrolls, too', () => {
+  viewHeight -= 300
+  region.scrollTop += 50
+  region.dispatchEvent(new Event('scroll'))
+  tellOfResize()
+  expect(region.scrollTop).toBe(700)
+  grow(500)
+  expect(region.scrollTop).toBe(1200)
 })
 
-it('goes on to the end that moved off while the view glided there, and stays with it', () => {
+const tell = (...events: Event[]) => {
+  for (const event of events) region.dispatchEvent(event)
+}
+const touch = (type: string, clientY: number) =>
+  Object.defineProperty(new TouchEvent(type), 'touches', { value: [{ clientY }] })
+
+it.each([
+  {
+    by: 'wheel',
+    goOn: () => tell(new WheelEvent('wheel', { deltaY: 30 })),
+    turnBack: () => tell(new WheelEvent('wheel', { deltaY: -30 })),
+  },
+  {
+    by: 'finger',
+    goOn() {
+      tell(touch('touchstart', 300), touch('touchmove', 270))
+      for (bounce of [40, 0]) tell(new Event('scroll'))
+    },
+    turnBack: () => tell(touch('touchmove', 300)),
+  },
+  {
+    by: 'key or scroll bar',
+    goOn: () => tell(new Event('keydown')),
+    turnBack: () => tell(new Event('scroll')),
+  },
+])(
+  'stays with the last words once the end was asked for, until its reader turns back by $by',
+  ({ goOn, turnBack }) => {
+    vi.stubGlobal('matchMedia', () => ({ matches: true }))
+    showRow('answer', 900)
+    const say = (height: number) => {
+      contentHeight += height
+      scroller.follow([item, answer])
+      tellOfResize()
+      tell(new Event('scroll'))
+      return region.scrollTop
+    }
+    say(1000)
+    expect(say(1000)).toBe(892)
+    scroller.toEnd()
+    expect(say(100)).toBe(3100 - VIEW)
+    goOn()
+    expect(say(100)).toBe(3200 - VIEW)
+    region.scrollTop -= 30
+    turnBack()
+    expect(say(100)).toBe(3170 - VIEW)
+  },
+)
+
+it.each([
+  ['goes on to the end that moved off while the view glided there', () => {}],
+  ['does so, too, when a key is pressed on the way', () => region.dispatchEvent(new Event('keydown'))],
+])('%s, and stays with it', (_, meanwhile) => {
   vi.stubGlobal('matchMedia', () => ({ matches: false }))
   region.scrollTo = vi.fn()
-  const answer: ChatItem = { ...item, id: 'answer', role: 'assistant', status: 'streaming' }
   showRow('answer', 900)
   contentHeight = 2200
   scroller.follow([item, answer])
@@ -111,7 +157,9 @@ it('goes on to the end that moved off while the view glided there, and stays wit
     region.scrollTop += px
     region.dispatchEvent(new Event('scroll'))
   }
-  glideBy(600)
+  glideBy(300)
+  meanwhile()
+  glideBy(300)
   grow(900)
   glideBy(106)
   expect(region.scrollTop).toBe(3100 - VIEW)
@@ -120,6 +168,24 @@ it('goes on to the end that moved off while the view glided there, and stays wit
   contentHeight += 100
   scroller.follow([item, answer])
   expect(region.scrollTop).toBe(3200 - VIEW)
+})
+
+it('follows the answer after a glide whose way became shorter', () => {
+  vi.useFakeTimers()
+  vi.stubGlobal('matchMedia', () => ({ matches: false }))
+  region.scrollTo = vi.fn()
+  showRow('answer', 900)
+  contentHeight = 2200
+  scroller.follow([item, answer])
+  scroller.toEnd()
+  // What was out of sight is laid out now, and smaller than it seemed.
+  contentHeight = 1900
+  region.scrollTop = 1300
+  region.dispatchEvent(new Event('scroll'))
+  vi.advanceTimersByTime(300)
+  contentHeight = 2000
+  scroller.follow([item, answer])
+  expect(region.scrollTop).toBe(2000 - VIEW)
 })
 
 it.each([
@@ -181,7 +247,6 @@ it('keeps the room of thoughts that fold away, though the first words seem talle
   const list = region.appendChild(document.createElement('div'))
   list.className = 'qc-chat-col'
   Object.defineProperty(list, 'offsetHeight', { get: () => contentHeight - 100 })
-  const answer: ChatItem = { ...item, id: 'answer', role: 'assistant', status: 'streaming' }
   showRow('answer', 900)
   scroller.follow([item, answer])
   contentHeight = 1600
@@ -246,12 +311,11 @@ it.each([
 ])('%s', (_, meanwhile, expected) => {
   vi.stubGlobal('matchMedia', () => ({ matches: true }))
   showRow('answer', 900)
-  const answer: ChatItem = { ...item, id: 'answer', role: 'assistant' }
-  const question = [item, { ...answer, status: 'streaming' as const }]
-  scroller.goOn(question)
-  scroller.follow(question)
-  grow(400)
+  scroller.goOn([item, answer])
   scroller.follow([item, answer])
+  grow(400)
+  const talk: ChatItem[] = [item, { ...answer, status: 'completed' }]
+  scroller.follow(talk)
   expect(region.scrollTop).toBe(800)
   meanwhile()
   scroller.showNewChart()
@@ -265,6 +329,6 @@ it.each([
   // What is said next stands above it, and so does the view.
   chart.getBoundingClientRect = () => new DOMRect(0, 1500 - region.scrollTop)
   grow(200)
-  scroller.goOn([item, answer, item, { ...answer, id: 'next', status: 'streaming' }])
+  scroller.goOn([...talk, item, { ...answer, id: 'next' }])
   expect(region.scrollTop).toBe(1500 + 42 - VIEW)
 })

@@ -54,6 +54,7 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
   let sought: { readonly row: HTMLElement; readonly gap: number } | null = null
   /** Nobody has scrolled since the last question: what is cast for it comes into view. */
   let awaitsChart = false
+  let fingerY = 0
   let place = placeOf(region)
   const older = createOlderMessages(region)
   const reading = createReadingPlace(region)
@@ -137,7 +138,9 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
   }
 
   const handleScroll = () => {
-    const { top: before, contentHeight } = place
+    const { top: before, viewHeight, contentHeight } = place
+    // A view that becomes shorter or taller is scrolled by the browser; the region tells of its new size next.
+    if (region.clientHeight !== viewHeight) return
     place = placeOf(region)
     if (rest !== null && own.isThrownBack(place.top, before)) return moveTo(before)
     // The browser scrolls, too, to hold the text in place while something above it grows.
@@ -145,8 +148,9 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
     // A late event that moved nothing is nobody's scrolling.
     if (!own.include(place.top) && !isHeld && place.top !== before) {
       awaitsChart = false
-      if (place.top < before) letGo()
-      sticks = distanceToEnd(place) < STICK_PX
+      // Safari lets the view go past the end and bounce back.
+      if (place.top < before && distanceToEnd(place) >= 1) letGo()
+      sticks = staysAtEnd || distanceToEnd(place) < STICK_PX
       if (!sticks) rest = null
       // The browser's own search, say, makes no gesture.
       if (place.contentHeight === contentHeight) sought = null
@@ -188,13 +192,23 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
     sought = null
   }
 
+  const turnsBack = (gesture: Event): boolean => {
+    if (gesture instanceof WheelEvent) return gesture.deltaY < 0
+    // Not every browser knows touches.
+    if (!('TouchEvent' in window && gesture instanceof TouchEvent)) return false
+    const before = fingerY
+    fingerY = gesture.touches[0]?.clientY ?? 0
+    return fingerY > before
+  }
+
   const handleGesture = (gesture: Event) => {
     own.forget()
     sought = null
-    // While an answer grows, the place alone does not tell who has moved the view.
+    const isBack = turnsBack(gesture)
     if (!SCROLL_GESTURES.includes(gesture.type)) return
     awaitsChart = false
-    if (!(gesture instanceof WheelEvent && gesture.deltaY >= 0)) letGo()
+    // While an answer grows, the place alone does not tell who has moved the view.
+    if (isBack) letGo()
   }
 
   /** What a press opens in place must not push itself away. */

@@ -1,6 +1,6 @@
 import { prefersReducedMotion } from '../../shell/kit/ui'
 
-/** A smooth scroll that has not moved by then never will. */
+/** A smooth scroll that has not moved for so long never will. */
 const GLIDE_CHECK_MS = 120
 const THROWN_BACK_MS = 500
 const SAME_PLACE_PX = 2
@@ -34,6 +34,17 @@ export function createOwnScrolls(region: HTMLElement, onGlided: () => void) {
   }
   region.addEventListener('scrollend', endGlide)
 
+  /** Not every browser tells when a glide has ended, and its way may have become shorter than it was to be. */
+  const watchGlide = (target: number, start: number) => {
+    clearTimeout(glideCheck)
+    glideCheck = setTimeout(() => {
+      if (!isGliding) return
+      if (Math.abs(region.scrollTop - start) >= SAME_PLACE_PX) return watchGlide(target, region.scrollTop)
+      moveTo(target)
+      onGlided()
+    }, GLIDE_CHECK_MS)
+  }
+
   return {
     isGliding: () => isGliding,
     moveTo,
@@ -47,9 +58,7 @@ export function createOwnScrolls(region: HTMLElement, onGlided: () => void) {
       ownTop = top
       isGliding = true
       region.scrollTo({ top, behavior: 'smooth' })
-      glideCheck = setTimeout(() => {
-        if (Math.abs(region.scrollTop - start) < SAME_PLACE_PX) moveTo(top)
-      }, GLIDE_CHECK_MS)
+      watchGlide(top, start)
     },
 
     /** Whether the scroll that the region tells of is one of them; to be asked once for each. */
@@ -57,7 +66,6 @@ export function createOwnScrolls(region: HTMLElement, onGlided: () => void) {
       const isThere = ownTop !== null && Math.abs(top - ownTop) <= SAME_PLACE_PX
       const isOwn = isThere || isAwaited || isGliding
       isAwaited = false
-      // Not every browser tells when a glide has ended.
       if (isThere) endGlide()
       else if (!isGliding) ownTop = null
       return isOwn
