@@ -115,8 +115,13 @@ it.each([
     turnBack: () => tell(touch('touchmove', 300)),
   },
   {
-    by: 'key or scroll bar',
-    goOn: () => tell(new Event('keydown')),
+    by: 'key',
+    goOn: () => tell(new KeyboardEvent('keydown', { key: 'End' })),
+    turnBack: () => tell(new KeyboardEvent('keydown', { key: 'PageUp' })),
+  },
+  {
+    by: 'scroll bar',
+    goOn: () => tell(new Event('pointerdown')),
     turnBack: () => tell(new Event('scroll')),
   },
 ])(

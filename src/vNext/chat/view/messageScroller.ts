@@ -22,6 +22,7 @@ const LONGEST_GLIDE = 3
 const CHART_EDGE_PX = 42
 
 const SCROLL_GESTURES: readonly string[] = ['wheel', 'touchmove']
+const BACK_KEYS: readonly string[] = ['ArrowUp', 'PageUp', 'Home']
 const USER_GESTURES = [...SCROLL_GESTURES, 'touchstart', 'pointerdown', 'keydown']
 
 export const rowOf = (region: HTMLElement, itemId: string): HTMLElement | null =>
@@ -194,21 +195,21 @@ export function createMessageScroller(region: HTMLElement, onScroll: ScrollListe
 
   const turnsBack = (gesture: Event): boolean => {
     if (gesture instanceof WheelEvent) return gesture.deltaY < 0
+    if (gesture instanceof KeyboardEvent)
+      return BACK_KEYS.includes(gesture.key) || (gesture.key === ' ' && gesture.shiftKey)
     // Not every browser knows touches.
     if (!('TouchEvent' in window && gesture instanceof TouchEvent)) return false
     const before = fingerY
     fingerY = gesture.touches[0]?.clientY ?? 0
-    return fingerY > before
+    return gesture.type === 'touchmove' && fingerY > before
   }
 
   const handleGesture = (gesture: Event) => {
     own.forget()
     sought = null
-    const isBack = turnsBack(gesture)
-    if (!SCROLL_GESTURES.includes(gesture.type)) return
-    awaitsChart = false
-    // While an answer grows, the place alone does not tell who has moved the view.
-    if (isBack) letGo()
+    if (SCROLL_GESTURES.includes(gesture.type)) awaitsChart = false
+    // The next word may come before the view has moved: Firefox would stay where it is.
+    if (turnsBack(gesture)) letGo()
   }
 
   /** What a press opens in place must not push itself away. */
