@@ -4,6 +4,8 @@ import { deviceStorage } from '../../core/storage/safe'
 const SINCE_PREFIX = 'qc.vnext.chat.drawing.'
 /** A page that lives is done long before. */
 const DEADLY_MS = 5000
+/** Then a drawing is tried anew: a device that ran empty, or a killed browser, says nothing of what it was at. */
+const REMEMBERED_MS = 24 * 60 * 60 * 1000
 
 /** What this page is at. It may only be waiting for the network. */
 const held = new Set<string>()
@@ -18,16 +20,22 @@ for (const leaving of ['pagehide', 'visibilitychange']) {
 /** Whether a page has died of this drawing, or stands still at it. It would do so at every start. */
 export function isDeadly(source: string): boolean {
   const key = keyOf(source)
-  const since = deviceStorage.get(key)
-  return since !== null && !held.has(key) && Date.now() - Number(since) > DEADLY_MS
+  const since = noted(key)
+  return since !== null && !held.has(key) && Date.now() - since > DEADLY_MS
+}
+
+function noted(key: string): number | null {
+  const since = Number(deviceStorage.get(key))
+  return Date.now() - since < REMEMBERED_MS ? since : null
 }
 
 /** Notes that the page is at this drawing. The answer takes that back, unless it took too long. */
 function hold(source: string): (tookLong?: boolean) => void {
   const key = keyOf(source)
   held.add(key)
-  // Where the last page has left its time, a start in between must not make that younger.
-  if (deviceStorage.get(key) === null) deviceStorage.set(key, String(Date.now()))
+  // Where the last page has left its time, a start in between must not make that younger. A phone ends a page that is
+  // out of sight without a word, whatever it is at.
+  if (noted(key) === null && !document.hidden) deviceStorage.set(key, String(Date.now()))
   return (tookLong = false) => {
     if (held.delete(key) && !tookLong) deviceStorage.remove(key)
   }
@@ -36,6 +44,7 @@ function hold(source: string): (tookLong?: boolean) => void {
 /** What the renderer was given. It takes one after the other, so that only the first is to blame. */
 const given: string[] = []
 let releaseFirst: (() => void) | undefined
+let lastDrawnAt = 0
 
 /** Drawing holds the page, and nothing can interrupt it. */
 export async function drawGuarded<T>(source: string, draw: () => Promise<T>): Promise<T> {
@@ -45,6 +54,7 @@ export async function drawGuarded<T>(source: string, draw: () => Promise<T>): Pr
   try {
     return await draw()
   } finally {
+    lastDrawnAt = Date.now()
     const place = given.indexOf(source)
     given.splice(place, 1)
     if (place === 0) {
@@ -64,8 +74,11 @@ export function paintGuarded(source: string): (() => void) | undefined {
   if (document.hidden || isDeadly(source)) return
   const release = hold(source)
   const awaitFrames = (count: number, since: number) => {
-    if (count === 0) release(Date.now() - since > DEADLY_MS)
-    else requestAnimationFrame(() => awaitFrames(count - 1, since))
+    if (count > 0) return void requestAnimationFrame(() => awaitFrames(count - 1, since))
+    const tookLong = Date.now() - since > DEADLY_MS
+    // Frames that the renderer held up with other drawings say nothing of this one.
+    if (tookLong && (given.length > 0 || lastDrawnAt > since)) awaitFrames(FRAMES, Date.now())
+    else release(tookLong)
   }
   const timer = setTimeout(() => awaitFrames(FRAMES, Date.now()), DECODED_MS)
   return () => {

@@ -131,7 +131,16 @@ async function refuseEndlessPacket(source: string): Promise<void> {
   if (rows > MOST_PACKET_ROWS) throw new Error('The diagram is too long to be drawn')
 }
 
-export async function renderDiagram(id: string, source: string): Promise<string> {
+let last: Promise<unknown> = Promise.resolve()
+
+/** One after the other: a diagram that is only read leaves its title to the one that is being drawn. */
+export function renderDiagram(id: string, source: string): Promise<string> {
+  const drawn = last.then(() => draw(id, source))
+  last = drawn.catch(() => {})
+  return drawn
+}
+
+async function draw(id: string, source: string): Promise<string> {
   if (mermaid.detectType(source) === 'packet') await refuseEndlessPacket(source)
   const { svg } = await mermaid.render(id, source)
   return svg

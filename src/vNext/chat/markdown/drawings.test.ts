@@ -33,6 +33,36 @@ it('knows the drawing that a page stands still at while it paints', async () => 
   expect(['light', 'heavy'].filter(isDeadly)).toEqual(['heavy'])
 })
 
+it('does not blame a drawing for other drawings that held up its frames', async () => {
+  vi.useFakeTimers()
+  const { drawGuarded, isDeadly, paintGuarded } = await import('./drawingGuard')
+  paintGuarded('harmless')
+  vi.advanceTimersByTime(501)
+  await drawGuarded('heavy', async () => vi.setSystemTime(Date.now() + 6000))
+  vi.advanceTimersByTime(1000)
+  expect(isDeadly('harmless')).toBe(false)
+})
+
+it('does not blame a drawing at which a phone ended the page out of sight', async () => {
+  vi.useFakeTimers()
+  vi.spyOn(document, 'hidden', 'get').mockReturnValueOnce(true)
+  void (await import('./drawingGuard')).drawGuarded('harmless', () => new Promise(() => {}))
+  vi.advanceTimersByTime(6000)
+  vi.resetModules()
+  expect((await import('./drawingGuard')).isDeadly('harmless')).toBe(false)
+})
+
+it('gives a drawing another chance a day later', async () => {
+  vi.useFakeTimers()
+  void (await import('./drawingGuard')).drawGuarded('killed', () => new Promise(() => {}))
+  vi.resetModules()
+  const { isDeadly } = await import('./drawingGuard')
+  vi.advanceTimersByTime(6000)
+  expect(isDeadly('killed')).toBe(true)
+  vi.advanceTimersByTime(24 * 60 * 60 * 1000)
+  expect(isDeadly('killed')).toBe(false)
+})
+
 it('refuses a packet of a billion bits before it is drawn', async () => {
   const { renderDiagram } = await import('./drawingPage')
   for (const start of ['packet-beta', '%%{init: {}}%%packet']) {
