@@ -25,7 +25,8 @@ const DEFINITION =
 function drawFormula(katex: typeof katexLibrary, tex: string, displayMode: boolean): string | null {
   if (DEFINITION.test(tex)) return null
   try {
-    return katex.renderToString(tex, {
+    // A label names the formula for references, and shows nowhere.
+    return katex.renderToString(tex.replace(/\\label\s*\{[^{}]*\}/g, ''), {
       displayMode,
       throwOnError: false,
       errorColor: 'currentColor',

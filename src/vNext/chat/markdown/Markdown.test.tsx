@@ -44,6 +44,11 @@ describe('links and images', () => {
   })
 })
 
+it('draws a formula without the label that names it', async () => {
+  await show(String.raw`$x\label{eq:a}$`)
+  expect(host.querySelector('.katex-html')?.textContent).toBe('x')
+})
+
 it('draws formulas, but none that defines commands: those could write themselves for ever', async () => {
   await show(String.raw`$\def\arraystretch{1.5}x$ $\def\a#1;{\a#1#1;}\a x;$`)
   expect(host.querySelectorAll('.katex')).toHaveLength(1)
