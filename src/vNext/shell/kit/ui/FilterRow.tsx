@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react'
+import { type MouseEvent, type ReactNode, useState } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { useScrollState } from '../device/useScrollState'
 import { classes } from './classes'
@@ -13,6 +13,7 @@ export function FilterRow({ label, children }: { label: string; children: ReactN
   return (
     <div className="qc-filter">
       {/* biome-ignore lint/a11y/useSemanticElements: a fieldset cannot be a scrolling row */}
+      {/* biome-ignore lint/a11y/useKeyWithClickEvents: browsers show what has the focus by themselves */}
       <div
         ref={ref}
         className={classes(
@@ -24,6 +25,7 @@ export function FilterRow({ label, children }: { label: string; children: ReactN
         role="group"
         aria-label={label}
         onScroll={onScroll}
+        onClick={showWhole}
       >
         {children}
       </div>
@@ -39,4 +41,10 @@ export function FilterRow({ label, children }: { label: string; children: ReactN
       )}
     </div>
   )
+}
+
+/** What fades out at the edge shows itself whole once it is pressed. */
+function showWhole({ target }: MouseEvent) {
+  if (target instanceof Element)
+    target.closest('button')?.scrollIntoView?.({ block: 'nearest', inline: 'nearest' })
 }
