@@ -367,6 +367,7 @@ export const EN_ADMIN_SUPPLY_TEXTS = {
     'Multiplier must be greater than 0 (e.g. 2 or 1.5, up to 6 decimal places)',
   '排序需为整数（数字小的靠前）': 'Sort order must be an integer (lower numbers come first)',
   分组已保存: 'Group saved',
+  '分组已保存，但不含已不在货架上的 {ids}': 'Group saved, but without {ids}: no longer on the shelf',
   '编辑分组 · {name}': 'Edit group · {name}',
   '分组 ID': 'Group ID',
   '如 premium': 'e.g. premium',

@@ -40,7 +40,8 @@ export function AdminModelGroupsPage() {
     [known, showArchived],
   )
   useUnfinished(GROUP_EDITOR, read.data, idOf, group => setEditor({ group }))
-  const allModels = useAsyncResource(() => api.admin.models(), [api])
+  // Anew for each editor: by the id that a model had before, it could not be added.
+  const allModels = useAsyncResource(() => api.admin.models(), [api, editor], { keepDataOnError: true })
   const actions = useGroupActions({
     edit: group => setEditor({ group }),
     onChanged: changed => {

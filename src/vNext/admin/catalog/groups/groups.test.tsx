@@ -119,8 +119,8 @@ describe('saving', () => {
     expect(saveModelGroup.mock.calls[0]?.[1]).toEqual({ models: ['b', 'c'] })
   })
 
-  it('leaves out who was ticked and then deleted, also after a reload', async () => {
-    const { click, until, show, models, saveModelGroup } = await openGroups(PREMIUM)
+  it('leaves out who was ticked and then deleted, also after a reload, and says so', async () => {
+    const { click, until, show, models, saveModelGroup, toasts } = await openGroups(PREMIUM)
     await click('编辑')
     await click('aa')
     await click('cc')
@@ -131,6 +131,19 @@ describe('saving', () => {
     await click('保存')
     await until(() => saveModelGroup.mock.calls.length === 1)
     expect(saveModelGroup.mock.calls[0]?.[1]).toEqual({ models: ['b'] })
+    await until(() => toasts().includes('分组已保存，但不含已不在货架上的 c'))
+  })
+
+  it('offers the models as they are called now, not as the page has found them', async () => {
+    const { click, until, models } = await openGroups(PREMIUM)
+    models.mockResolvedValue([...MODELS, adminModel({ id: 'd', displayName: 'renamed' })])
+    await click('编辑')
+    await until('renamed')
+    // Without a line, those found last.
+    models.mockRejectedValue(failure('UNAVAILABLE', 503))
+    await click('取消')
+    await click('编辑')
+    await until('renamed')
   })
 
   it('a new group replaces none made meanwhile, but its own lost answer is no obstacle', async () => {

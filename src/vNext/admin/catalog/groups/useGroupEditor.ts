@@ -50,20 +50,24 @@ export function useGroupEditor({ group, existingIds, onSaved, onFailed }: GroupE
     send: async ({ form: written, now, keyFor }) => {
       const shelf = await onlyReading(admin.models())
       const form = { ...written, members: membersOn(shelf, written.members) }
+      const gone = written.members.filter(id => !form.members.includes(id))
       const known = now ? [] : await onlyReading(admin.modelGroups())
       const fault = groupFault(form, { group: now, existingIds: known.map(({ id }) => id) })
       // With a status, because nothing has been written.
       if (fault) throw createApiError({ code: 'CONFLICT', message: translate(fault), status: 409 })
-      if (now && changedNames(GROUP_FIELDS, groupFormOf(now), form).length === 0) return now
+      if (now && changedNames(GROUP_FIELDS, groupFormOf(now), form).length === 0) return { saved: now, gone }
       const input = groupInputOf(form, now)
       const changes = now ? changedFields(groupInputOf(groupFormOf(now), now), input) : input
-      return consent.send([input.multiplierMicros, input.models], isMeant => {
+      const saved = await consent.send([input.multiplierMicros, input.models], isMeant => {
         const sent = { ...changes, ...(isMeant && { allowBelowCost: true }) }
         return admin.saveModelGroup(form.id.trim(), sent, keyFor(sent))
       })
+      return { saved, gone }
     },
-    onSaved: saved => {
-      toast(translate('分组已保存'))
+    onSaved: ({ saved, gone }) => {
+      // Deleted or renamed since it was ticked.
+      const ids = gone.join('、')
+      toast(ids ? translate('分组已保存，但不含已不在货架上的 {ids}', { ids }) : translate('分组已保存'))
       onSaved(saved)
     },
     onFail: ({ status, code, message }) => {
