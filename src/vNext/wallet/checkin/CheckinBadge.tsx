@@ -1,16 +1,15 @@
 import { CalendarCheck } from 'lucide-react'
-import { useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { useApi, useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useCachedResource } from '../../shell/kit/data/useCachedResource'
 import { useNow } from '../../shell/kit/data/useNow'
 import { useReturn } from '../../shell/kit/data/useReturn'
-import { startOfToday } from '../../shell/kit/format'
 import { classes, IconButton } from '../../shell/kit/ui'
 import { LazyPart, lazyPart } from '../../shell/kit/ui/LazyPart'
 import { LazyPartOffline } from '../../shell/kit/ui/LazyPartOffline'
 import '../../shell/kit/ui/marks.css'
-import { loadCheckinStatus } from './checkinStatus'
+import { checkinDay, loadCheckinStatus } from './checkinStatus'
 
 const Sheet = lazyPart(() => import('./CheckinSheet'), 'CheckinSheet')
 
@@ -20,12 +19,18 @@ export function CheckinBadge({ className }: { className?: string }) {
   const api = useApi()
   const { user } = useSession()
   const [isOpen, setIsOpen] = useState(false)
+  const status = useCachedResource('checkin', () => loadCheckinStatus(api), [api], { enabled: user !== null })
+  const { refresh } = status
   // A page that stays open for days must not say that today's is made.
-  const today = useNow(60_000, startOfToday)
-  const status = useCachedResource('checkin', () => loadCheckinStatus(api), [api, today], {
-    enabled: user !== null,
-  })
-  useReturn(status.refresh)
+  const today = useNow(60_000, checkinDay)
+  const askedOn = useRef(today)
+  useEffect(() => {
+    if (askedOn.current === today) return
+    askedOn.current = today
+    // Behind what is shown: without a line the button stays, and a sheet that is open.
+    refresh()
+  }, [today, refresh])
+  useReturn(refresh)
   // Keeps its place among the buttons beside it until it is known whether there is one.
   if (user && !status.data && status.status === 'loading')
     return <span className={classes('qc-iconbtn', className)} />
@@ -35,7 +40,7 @@ export function CheckinBadge({ className }: { className?: string }) {
   const close = () => {
     setIsOpen(false)
     // The sheet may have found it made on another device, or a new day.
-    status.refresh()
+    refresh()
   }
   return (
     <>
@@ -54,7 +59,7 @@ export function CheckinBadge({ className }: { className?: string }) {
         offline={retry => <LazyPartOffline onRetry={retry} />}
         open={isOpen}
         onClose={close}
-        onClaimed={status.refresh}
+        onClaimed={refresh}
       />
     </>
   )

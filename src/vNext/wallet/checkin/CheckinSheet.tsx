@@ -7,12 +7,11 @@ import { useAction } from '../../shell/kit/data/useAction'
 import { type AsyncResourceState, useAsyncResource } from '../../shell/kit/data/useAsyncResource'
 import { useNow } from '../../shell/kit/data/useNow'
 import { useReturn } from '../../shell/kit/data/useReturn'
-import { startOfToday } from '../../shell/kit/format'
 import { charsForAmount } from '../../shell/kit/models'
 import { BusyButton, ErrorState, Sheet, Skeleton, StateBlock, useToast } from '../../shell/kit/ui'
 import { CheckinWeek } from './CheckinWeek'
 import './checkin.css'
-import { claimNotice, loadCheckinStatus } from './checkinStatus'
+import { checkinDay, claimNotice, loadCheckinStatus } from './checkinStatus'
 
 interface CheckinSheetProps {
   readonly open: boolean
@@ -34,7 +33,7 @@ function OpenedCheckin({ open, onClose, onClaimed }: CheckinSheetProps) {
   const toast = useToast()
   const api = useApi()
   const userId = useSession().user?.id
-  const today = useNow(60_000, startOfToday)
+  const today = useNow(60_000, checkinDay)
   const loaded = useAsyncResource(() => loadCheckinStatus(api), [api, today], { keepDataOnError: true })
   const models = useAsyncResource(() => api.models.list(), [api])
   // A sheet that was left open overnight.

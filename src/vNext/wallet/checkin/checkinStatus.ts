@@ -1,6 +1,13 @@
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { CheckinClaim, CheckinStatus } from '../../core/api/types'
 import { API_ERROR_CODES, isApiError } from '../../core/errors'
+import { serverNow } from '../../core/serverClock'
+
+const MINUTE_MS = 60_000
+const DAY_MS = 24 * 60 * MINUTE_MS
+
+/** The backend's day, for `useNow`: it begins at midnight in UTC+8, and is told a minute late, as clocks differ. */
+export const checkinDay = (): number => Math.floor((serverNow() + DAY_MS / 3 - MINUTE_MS) / DAY_MS)
 
 /** Null where the backend knows no check-in. */
 export async function loadCheckinStatus({ checkin }: QichuanApi): Promise<CheckinStatus | null> {
