@@ -57,8 +57,8 @@ export function HistoryList<T>({
     keep,
   })
   useBalanceNews(() => {
-    // Nobody loses the place that they have come to in a long list.
-    if (!held && list.furtherCount === 0) first.refresh()
+    // Nobody loses the place that they have come to in a long list, nor the rows that are on their way.
+    if (!held && list.furtherCount === 0 && list.foot.phase !== 'loading') first.refresh()
   })
   const { items } = list
   const hasEnd = items.length >= MIN_ROWS_WITH_END && !first.stale

@@ -41,8 +41,8 @@ export function UsageList({ records, names, isFiltered }: UsageListProps) {
           </ul>
         )}
       </Card>
-      {/* The cursor of an older copy leads nowhere certain. */}
-      {!first.stale && <ListFoot list={records} end={null} />}
+      {/* The cursor of an older copy leads nowhere certain; while it is renewed the button waits, and nothing jumps. */}
+      {(!first.stale || first.refreshing) && <ListFoot list={records} end={null} />}
       <CacheStatus state={first} onRetry={first.refresh} align="center" />
     </>
   )

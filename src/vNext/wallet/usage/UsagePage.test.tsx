@@ -56,10 +56,8 @@ it('keeps the chip of a model that only records know, and drops a late page of a
 
 it('is renewed for who looks at it again, but never takes a long list away', async () => {
   const newest = usageRecord({ requestId: 'a', modelDisplayName: '昨天' })
-  const older = usageRecord({ requestId: 'b', modelDisplayName: '更早' })
-  const list = vi.fn(async ({ cursor }: UsageQuery = {}) =>
-    cursor ? pageOf([older]) : pageOf([newest], 'next'),
-  )
+  const older = laterAnswer<Page<UsageRecord>>()
+  const list = async ({ cursor }: UsageQuery = {}) => (cursor ? older.promise : pageOf([newest], 'next'))
   const page = await openTestPage(<UsagePage />, { replace: { usage: { list } } })
   const comeBack = () => page.perform(() => document.dispatchEvent(new Event('visibilitychange')))
   await page.until(() => names(page).includes('昨天'))
@@ -67,6 +65,8 @@ it('is renewed for who looks at it again, but never takes a long list away', asy
   await comeBack()
   await page.until(() => names(page).includes('今天'))
   await page.click('加载更多')
+  await comeBack()
+  older.resolve(pageOf([usageRecord({ requestId: 'b', modelDisplayName: '更早' })]))
   await page.until(() => names(page).includes('更早'))
   await comeBack()
   expect(names(page)).toEqual(['今天', '更早'])

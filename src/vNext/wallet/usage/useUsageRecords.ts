@@ -31,8 +31,8 @@ export function useUsageRecords({ model, apiKeyId }: UsageFilter): UsageRecords 
     keep: 'records',
   })
   useReturn(() => {
-    // Nobody loses the place that they have come to in a long list.
-    if (list.furtherCount === 0) first.refresh()
+    // Nobody loses the place that they have come to in a long list, nor the rows that are on their way.
+    if (list.furtherCount === 0 && list.foot.phase !== 'loading') first.refresh()
   })
   return { ...list, first }
 }
