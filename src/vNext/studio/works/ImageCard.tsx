@@ -2,6 +2,7 @@ import { Brush, CloudUpload, HardDriveDownload, MessageCircle } from 'lucide-rea
 import { memo, type ReactNode, useRef } from 'react'
 import type { GalleryImage } from '../../core/api/types'
 import { useSession } from '../../core/contexts'
+import { useI18n } from '../../core/i18n/LanguageProvider'
 import { type LocalImageMeta, stripMaskEditPrefix } from '../../core/storage/imageLibrary'
 import type { RetryableSource } from '../../shell/kit/device/useApiBlobUrl'
 import { formatDateTime } from '../../shell/kit/format'
@@ -161,6 +162,8 @@ export const RelayImageCard = memo(function RelayImageCard({
   // The relay box stands below the works of the device, often far out of sight.
   const near = useNearView(element, isResult)
   const source = useShownImageSource(image, { pasted, isFinishedHere, enabled: near.isNear })
+  // Told anew in another language.
+  useI18n()
   const ttl = relayTtlState(image, now)
   const place = isResult ? 'result' : 'cloud'
   return (
