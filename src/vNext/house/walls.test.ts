@@ -34,7 +34,7 @@ const LAYERS: readonly Layer[] = [
   {
     name: 'demo',
     folders: ['demo'],
-    uses: ['ground', 'version'],
+    uses: ['ground'],
     advice: 'The demo stands in for the server and shares only the ground with the page.',
   },
   {

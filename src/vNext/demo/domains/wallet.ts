@@ -1,5 +1,5 @@
 import type { QichuanApi } from '../../core/api/QichuanApi'
-import type { LedgerEntry, MyInvite, RechargeChannel, RechargeOrder } from '../../core/api/types'
+import type { LedgerEntry, MyInvite, RechargeChannelId, RechargeOrder } from '../../core/api/types'
 import { API_ERROR_CODES } from '../../core/errors'
 import type { DemoContext } from '../engine/context'
 import { businessDay, DAY_MS } from '../engine/days'
@@ -23,10 +23,7 @@ import { inviteShareText } from './rewards/inviteShareText'
 /** A simulated payment is through at this question for it. */
 const PAID_AT_POLL = 2
 
-const CHANNELS: readonly RechargeChannel[] = [
-  { id: 'xunhu', label: CHANNEL_LABELS.xunhu },
-  { id: 'zpay', label: CHANNEL_LABELS.zpay },
-]
+const CHANNELS = Object.entries(CHANNEL_LABELS).map(([id, label]) => ({ id: id as RechargeChannelId, label }))
 
 const INVITEES: readonly MyInvite['invitees'][number][] = [
   { displayName: '林间小满', joinedAt: '2026-07-12T09:30:00.000Z' },
