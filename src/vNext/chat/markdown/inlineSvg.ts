@@ -1,5 +1,6 @@
 import DOMPurify, { type Config } from 'dompurify'
 import { createCodeReader } from './codeReader'
+import { withStylesAtParts } from './ownStyles'
 
 const SVG_START = /^\s*<svg[\s>]/i
 
@@ -38,7 +39,7 @@ const FORBIDDEN_TAGS = ['animate', 'animateTransform', 'animateMotion', 'set', '
 /** A drawing by a model, without anything that runs, moves, calls out or leaves its frame; null if nothing is left. */
 export function sanitizeInlineSvg(text: string): string | null {
   if (!isSvgMarkup(text)) return null
-  const svg = readSvg(text, {
+  const svg = readSvg(withStylesAtParts(text), {
     USE_PROFILES: { svg: true, svgFilters: true },
     FORBID_TAGS: [...FORBIDDEN_TAGS, 'foreignObject', 'style'],
     // Without styles of its own it could only mean the page's.

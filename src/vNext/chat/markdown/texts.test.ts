@@ -166,6 +166,18 @@ describe('drawings', () => {
     expect(second).not.toBe(first)
   })
 
+  it('keep the rules that they bring along, at the parts that they mean', () => {
+    const rules = '.a, #b { fill: red } /* no { */ @media print { .a { fill: blue } } path { fill: green }'
+    const parts = '<path class="a" style="stroke: pink"/><path id="b"/><path/><g/>'
+    expect(sanitizeInlineSvg(`<svg><style>${rules}</style>${parts}</svg>`)).toMatch(
+      /<path style="fill: green;fill: red;stroke: pink"><\/path><path [^>]*style="fill: green;fill: red;"><\/path><path style="fill: green;"><\/path><g><\/g>/,
+    )
+    const outside = '<svg><style>path { fill: url(https://x.cn/a) }</style><path/></svg>'
+    expect(sanitizeInlineSvg(outside)).toBe('<svg><path></path></svg>')
+    const fadingIn = '<svg><style>path { opacity: 0; animation: a 1s forwards }</style><path/></svg>'
+    expect(sanitizeInlineSvg(fadingIn)).not.toContain('opacity')
+  })
+
   it('that are diagrams keep words and links, and fetch nothing', () => {
     const svg = sanitizeDiagram(
       '<svg viewBox="0 0 9 9"><style>@import "https://x.cn/a"</style><a xlink:href="https://a.cn"><foreignObject><p style="background:url(https://x.cn/b)">词<img src="https://x.cn/c"></p></foreignObject></a></svg>',
