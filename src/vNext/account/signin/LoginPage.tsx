@@ -17,6 +17,7 @@ import { LazyPartOffline } from '../../shell/kit/ui/LazyPartOffline'
 import { AuthScreen, FormFailure, LegalLinks, SubmitButton } from './AuthScreen'
 import { isValidAccount } from './accountRules'
 import { authPageHref } from './authPageHref'
+import { forgetCodeRequest } from './codeRequest'
 
 const WhyUsSheet = lazyPart(() => import('./WhyUsSheet'), 'WhyUsSheet')
 
@@ -51,6 +52,7 @@ export function LoginPage() {
       await onlyReading(api.auth.login({ email: account.trim(), password, deviceName })).catch(explain)
       if (remembers) rememberAccount(account.trim())
       else forgetRememberedAccount()
+      forgetCodeRequest()
       leaveSignIn()
     },
     inline: true,

@@ -2,7 +2,9 @@
 import { expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import { createApiError, createNetworkError } from '../../core/errors'
+import { signIn } from '../../core/session/testing'
 import { openTestPart, sessionOf } from '../../testing/openTestPart'
+import { LoginPage } from './LoginPage'
 import { RegisterPage } from './RegisterPage'
 import { ResetPasswordPage } from './ResetPasswordPage'
 
@@ -49,12 +51,21 @@ it('an invitation used by a registration whose answer was lost is not called wro
 it('whoever fetches the code from the mail finds what was typed, though the page was loaded anew', async () => {
   const registerPolicy = async () => ({ emailVerificationRequired: true, mailConfigured: true })
   const sendCode = async () => ({ sent: true, cooldownSeconds: 60, expiresInSeconds: 600 })
-  const page = await openTestPart(<RegisterPage />, { auth: { registerPolicy, sendCode } }, asGuest)
+  const login = async () => signIn('lin')
+  const page = await openTestPart(<RegisterPage />, { auth: { registerPolicy, sendCode, login } }, asGuest)
   await page.type('邀请码', 'QC-1')
   await page.type('邮箱', 'lin@example.com')
   await page.click('获取验证码')
   await page.show(null)
   await page.show(<RegisterPage />)
-  const typed = ['邀请码', '邮箱'].map(label => (page.find(label) as HTMLInputElement).value)
-  expect(typed).toEqual(['QC-1', 'lin@example.com'])
+  const typed = () => ['邀请码', '邮箱'].map(label => (page.find(label) as HTMLInputElement).value)
+  expect(typed()).toEqual(['QC-1', 'lin@example.com'])
+
+  // Whoever signs in after all may leave the device to somebody else.
+  await page.show(<LoginPage />)
+  await page.type('账号', 'lin@example.com')
+  await page.type('密码', 'a-long-password')
+  await page.click('登录')
+  await page.show(<RegisterPage />)
+  expect(typed()).toEqual(['', ''])
 })
