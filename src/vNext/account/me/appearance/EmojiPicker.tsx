@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { Button, Form, TextInput } from '../../../shell/kit/ui'
-import { useRevealed } from '../../../wallet/useRevealed'
+import { useRevealed } from '../../../shell/kit/ui/useRevealed'
 
 const EMOJI_AVATAR_CHOICES = [
   ...['😀', '😄', '😊', '😎', '🤖', '🐱', '🐼', '🦊'],

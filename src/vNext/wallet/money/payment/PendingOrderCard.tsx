@@ -1,8 +1,8 @@
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { routeHref } from '../../../shell/kit/routing/route'
 import { Banner, Button, buttonClass, River, Spinner } from '../../../shell/kit/ui'
+import { useRevealed } from '../../../shell/kit/ui/useRevealed'
 import type { LocalRechargeOrder } from '../../recharge/localOrders'
-import { useRevealed } from '../../useRevealed'
 import { PayLinkActions } from './PayLinkActions'
 import './waiting.css'
 

@@ -4,7 +4,7 @@ import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { formatBalance } from '../../../shell/kit/format'
 import { routeHref } from '../../../shell/kit/routing/route'
 import { Banner, Button, buttonClass, River } from '../../../shell/kit/ui'
-import { useRevealed } from '../../useRevealed'
+import { useRevealed } from '../../../shell/kit/ui/useRevealed'
 import './waiting.css'
 
 interface RechargeSuccessCardProps {
