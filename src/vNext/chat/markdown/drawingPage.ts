@@ -1,6 +1,7 @@
 import mermaid from 'mermaid'
 import base from '../../shell/kit/styles/base.css?inline'
 import tokens from '../../shell/kit/styles/tokens.css?inline'
+import { mendDiagram } from './mendDiagram'
 
 // The script of the page in which diagrams are drawn; `diagramRenderer.ts` opens that page and says what it may do.
 
@@ -147,8 +148,13 @@ export function renderDiagram(id: string, source: string): Promise<string> {
 }
 
 async function draw(id: string, source: string): Promise<string> {
-  if (mermaid.detectType(source) === 'packet') await refuseEndlessPacket(source)
-  const { svg } = await mermaid.render(id, source)
+  const type = mermaid.detectType(source)
+  if (type === 'packet') await refuseEndlessPacket(source)
+  const mended = mendDiagram(source, type)
+  // Of a mind map the renderer leaves words out without a complaint.
+  const { svg } = await mermaid
+    .render(id, type === 'mindmap' ? mended : source)
+    .catch(error => (mended === source ? Promise.reject(error) : mermaid.render(id, mended)))
   return svg
 }
 

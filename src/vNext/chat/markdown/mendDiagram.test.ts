@@ -1,0 +1,28 @@
+// @vitest-environment jsdom
+import mermaid from 'mermaid'
+import { expect, it } from 'vitest'
+import { mendDiagram } from './mendDiagram'
+
+it.each([
+  'graph TD\nA[提交 (Submit)] -->|返回 {a}| B{x[i] > 0?}\nsubgraph 前端 (React)\nB --> end[说"好"] %% 完\nend',
+  'flowchart LR\nA([开始 (1)]):::b --> C[/api/users] & D[(库 (主))]',
+  'sequenceDiagram\nA->>B: SYN=1; seq=x',
+  'pie\n"甲": 45%',
+  'xychart\nx-axis [1月, 2月]\nbar [1, 2]',
+])('gives the renderer words that it can read: %j', async source => {
+  await expect(mermaid.parse(source)).rejects.toThrow()
+  expect(await mermaid.parse(mendDiagram(source, mermaid.detectType(source)))).toBeTruthy()
+})
+
+it('keeps the words beside the brackets of a mind map, but for the name of a shape', () => {
+  const source = 'mindmap\n  root (根)\n    甲 (A) 和乙(B)\n    a(b)\n    丙((c))'
+  expect(mendDiagram(source, 'mindmap')).toBe(source.replace('(A) 和乙(B)', '#40;A#41; 和乙#40;B#41;'))
+})
+
+it.each([
+  ['flowchart-v2', 'A[the end] --> end', 'A["the end"] --> End'],
+  ['sequence', 'A->>B: #quot;a#quot;; b', 'A->>B: #quot;a#quot;#59; b'],
+  ['pie', 'pie title 100%\n"a": 1%', 'pie title 100%\n"a": 1'],
+])('leaves alone what was right: %s', (type, source, mended) => {
+  expect(mendDiagram(source, type)).toBe(mended)
+})
