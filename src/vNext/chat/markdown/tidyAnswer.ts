@@ -63,8 +63,9 @@ function tidyDollarSigns(text: string): string {
     const closing = closingSign(text, opening)
     const formula = closing && text.slice(opening.end, closing.start)
     if (!closing || formula === null) {
-      // At the start of a line the parser would take all that follows for a formula.
-      tidy += sign.length > 1 && isProse(text.slice(opening.end)) ? '\\$'.repeat(sign.length) : sign
+      // The parser might pair it with a disarmed one, or take all that follows for a formula.
+      const isFormula = sign.length > 1 && !isProse(text.slice(opening.end))
+      tidy += isFormula ? sign : '\\$'.repeat(sign.length)
     } else if (sign === '$' ? isMoneyOrName(formula, text[closing.end]) : isPriceLevel(formula)) {
       tidy += '\\$'.repeat(sign.length)
     } else if (sign === '$$' && formula.includes('\n')) {
@@ -74,7 +75,9 @@ function tidyDollarSigns(text: string): string {
       tidy += `${isAlone ? '' : `\n${indent}`}$$${onOwnLines(formula, indent)}$$${after}`
       position = closing.end
     } else {
-      tidy += isInTableRow(text, opening.start) ? sign + withoutBars(formula) + sign : sign + formula + sign
+      // In a formula between single signs the parser takes "\\$" for the last one.
+      const tex = sign === '$' ? formula.replace(/\\\$/g, '\\text{\\textdollar}') : formula
+      tidy += sign + (isInTableRow(text, opening.start) ? withoutBars(tex) : tex) + sign
       position = closing.end
     }
   }
@@ -106,12 +109,12 @@ function nextSign(text: string, from: number): Sign | null {
   return null
 }
 
-/** Inside a formula a backslash belongs to the formula; an inline one ends with its paragraph. */
+/** An inline formula ends with its paragraph, and may hold an amount: "$\$5 + \$6$". */
 function closingSign(text: string, { start, end }: Sign): Sign | null {
-  const ends = end - start === 1 ? /\$+|\n[^\S\n]*\n/g : /\$+/g
+  const ends = end - start === 1 ? /\\[\s\S]|\$+|\n[^\S\n]*\n/g : /\$+/g
   ends.lastIndex = end
   for (let match = ends.exec(text); match; match = ends.exec(text)) {
-    if (!match[0].startsWith('$')) return null
+    if (match[0].startsWith('\n')) return null
     if (match[0].length === end - start) return { start: match.index, end: ends.lastIndex }
   }
   return null
