@@ -42,12 +42,20 @@ export function splitOutsideCode(text: string, change: Change, isGrowing = false
   repair.done = { source, changed }
   for (const { start, end } of code) {
     if (start < position) continue
-    result += ownCopy(change(text.slice(position, start)) + text.slice(start, end))
+    result += ownCopy(change(text.slice(position, start)) + codeBetween(text, start, end))
     position = end
     if (end <= settledEnd) repair.done = { source: text.slice(0, end), changed: result }
   }
   const end = isGrowing ? (openSpan ?? text.length) : text.length
   return result + change(text.slice(position, end)) + text.slice(end)
+}
+
+/** In the row of a table a bar ends the cell, also in the middle of "`a || b`". */
+function codeBetween(text: string, start: number, end: number): string {
+  const code = text.slice(start, end)
+  if (!code.includes('|') || code.includes('\n')) return code
+  const isInRow = /^[\s>]*\|/.test(text.slice(text.lastIndexOf('\n', start) + 1, start))
+  return isInRow ? code.replace(/(?<!\\)\|/g, '\\|') : code
 }
 
 const linkers = new WeakMap<readonly SearchSource[], Change>()

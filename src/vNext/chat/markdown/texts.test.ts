@@ -90,6 +90,9 @@ describe('what models write and mean', () => {
   ])('tells the blocks apart: %j', (text, types) => {
     expect(parseMarkdown(tidyAnswer(text)).map(({ type }) => type)).toEqual(types)
   })
+  it('keeps code with bars in its cell of a table', () => {
+    expect(elements('| a | b |\n|-|-|\n| `x || y` | 或 |').html).toContain('"value":"x || y"')
+  })
   it('keeps line breaks, but for the one that a displayed formula makes by itself', () => {
     expect(elements('床前明月光，\n疑是地上霜。').html).toContain('"tagName":"br"')
     expect(elements('$$x$$\n其中').html).not.toContain('"tagName":"br"')

@@ -17,7 +17,7 @@ const BARE_ADDRESS = new RegExp(
 const GLUED_HEADING = /^( {0,3}#{2,6})(?=[^\s#])/gm
 /** The parser would take the line for one more row. */
 const LINE_BELOW_TABLE = /(\|[^\S\n]*\n)(?=[^\s|>][^|\n]*(?:\n|$))/g
-const UNTIDY = /\$|:\/\/|www\.|^ {0,3}##+[^\s#]|\|[^\S\n]*\n[^\s|]/im
+const UNTIDY = /\$|`[^`|\n]*\||:\/\/|www\.|^ {0,3}##+[^\s#]|\|[^\S\n]*\n[^\s|]/im
 
 /** What models write and mean, in words that a parser made for English prose reads the same way. */
 export function tidyAnswer(answer: string, isGrowing = false): string {
