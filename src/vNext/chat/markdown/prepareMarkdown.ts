@@ -1,5 +1,6 @@
 import type { SearchSource } from '../../core/api/types'
 import { createCodeReader } from './codeReader'
+import { widenOuterFences } from './outerFence'
 import { ownCopy } from './ownCopy'
 
 /**
@@ -7,10 +8,11 @@ import { ownCopy } from './ownCopy'
  * @param isGrowing the answer is still being written
  */
 export function prepareMarkdown(
-  text: string,
+  answer: string,
   sources: readonly SearchSource[] = [],
   isGrowing = false,
 ): string {
+  const text = widenOuterFences(answer, isGrowing)
   const withFormulas = text.includes('\\') ? splitOutsideCode(text, useDollarSigns, isGrowing) : text
   return sources.length === 0
     ? withFormulas

@@ -23,6 +23,12 @@ describe('prepareMarkdown', () => {
     ['formulas', `${String.raw`\( x \)\(\) and \[y`}\nz\\]`, [], '$x$\\(\\) and $$y\nz$$'],
     ['formulas in code', '`\\(x\\)`\n```\n\\(y\\)\n```\n\\(z\\)', [], '`\\(x\\)`\n```\n\\(y\\)\n```\n$z$'],
     ['an open fence', '```\n\\(x\\) [1]', [source(1)], '```\n\\(x\\) [1]'],
+    [
+      'Markdown with code in it',
+      '```markdown\n```sh\na\n```\n\n## B\n```\nc\n```\nd\n```\ne\n```md\nf\n```\ng',
+      [],
+      '````markdown\n```sh\na\n```\n\n## B\n```\nc\n```\nd\n````\ne\n```md\nf\n```\ng',
+    ],
     ['citations', 'a[1][3] `[1]`', [source(1), source(2)], 'a[[1]](https://s.cn/1)[3] `[1]`'],
     ['a link that looks like one', '[1](https://x.cn)', [source(1)], '[1](https://x.cn)'],
     [
