@@ -4,7 +4,8 @@ import type { InlineMath } from 'mdast-util-math'
 import type { State } from 'mdast-util-to-hast'
 import { isDisplayed } from './syntax'
 
-const SOFT_BREAK = /[^\S\n]*\n[^\S\n]*/
+/** Wider blanks than these begin a Chinese paragraph. */
+const SOFT_BREAK = /[ \t\r]*\n[ \t]*/
 const CLOSING_MARKS = /^[，。、；：！？）》」』】”’,.;:!?)]+/
 /** A longer formula may have to break itself. */
 const SHORT_FORMULA = 40

@@ -100,7 +100,7 @@ describe('what models write and mean', () => {
     expect(elements('| a | b |\n|-|-|\n| `x || y` | 或 |').html).toContain('"value":"x || y"')
   })
   it('keeps line breaks, but for the one that a displayed formula makes by itself', () => {
-    expect(elements('床前明月光，\n疑是地上霜。').html).toContain('"tagName":"br"')
+    expect(elements('床前明月光，\n　　疑是地上霜。').html).toMatch(/"tagName":"br".*"　　疑是/)
     expect(elements('$$x$$\n其中').html).not.toContain('"tagName":"br"')
   })
   it('holds a formula and the comma behind it together', () => {
