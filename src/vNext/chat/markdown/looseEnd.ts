@@ -89,7 +89,8 @@ function opensFormula(text: string, at: number, sign: string): boolean {
   const formula = rest.replace(/\{[^{}]*(?:\}|$)/g, '')
   if (/\p{Script=Han}|(?:^|\s)[a-z]{2,}[.,]? [a-z]{2,}[\s.,]/iu.test(formula)) return false
   return (
-    sign !== '$' || (!/^(?:[\s\d]|[A-Z][A-Z\d]*_)/.test(rest) && (/[\\^_=]/.test(rest) || !/\s/.test(rest)))
+    sign !== '$' ||
+    (!/^(?:[\s\d]|[A-Z][A-Z\d]+_(?:[A-Z]|$))/.test(rest) && (/[\\^_=]/.test(rest) || !/\s/.test(rest)))
   )
 }
 
