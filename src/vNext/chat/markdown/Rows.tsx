@@ -2,14 +2,14 @@ import type { Element, Nodes, RootContent } from 'hast'
 import type { List, ListItem, Table, TableRow } from 'mdast'
 import { memo } from 'react'
 import { ScrollArea } from '../../shell/kit/ui'
-import { nodeToHtml } from './toHtmlTree'
+import { nodeToHtml, withOwnNumbers } from './toHtmlTree'
 import { toReact } from './toReact'
 
 // Items and rows one by one, so that a long list that grows draws only its end.
 
 export function ListBlock({ list }: { list: List }) {
   const isLoose = list.spread || list.children.some(({ spread }) => spread)
-  const items = list.children.map((item, index) => (
+  const items = withOwnNumbers(list).children.map((item, index) => (
     // biome-ignore lint/suspicious/noArrayIndexKey: items are only ever added at the end
     <Item key={index} item={item} isLoose={isLoose} />
   ))

@@ -18,6 +18,7 @@ const NASTY = {
   lists:
     '- a\n- b\n\n- c\n\n  more c\n\n      code\n- d\n  - e\n\n    f\n* other\n1. x\n3. y\n\n\n2) z\n\ntext\n',
   tight: '一：\n- a\n- b\n二：\n1. c\n   - d\n# H\n2. e\n\n\n- [ ] f\n- [x] g\n\n***\n- \n\n  h',
+  numbers: '2. a\n5. b\n6. c\n1. d\n1. e\n   3. f\n   2. g\n',
   lazy: '> quote\nlazy\n> - item\nlazy too\n\n> new\n===\n- item\nlazy\n---\npara\n- \npara\n-\n\n> ```\ncode?\n',
   fences:
     'a\n```js\nconst a = 1\n\n# no heading\n~~~\n```\n~~~~\n```\n~~~\n~~~~\n- ```\n  in list\n\n  ```\nb\n    ```\n',
@@ -67,6 +68,11 @@ describe('an answer that grows', () => {
     await page.show(toReact({ type: 'root', children: wholeTree(tidyAnswer(text)) }))
     expect(grown).toBe(htmlIn(page.host))
     await page.close()
+  })
+
+  it('keeps the numbers that its items skip to', () => {
+    const html = plain(wholeTree('2. a\n5. b\n6. c\n1. d\n1. e'))
+    expect(html.match(/"(?:start|value)":"?\d/g)).toEqual(['"start":2', '"value":"5', '"value":"1'])
   })
 
   it('is read anew where a formula turns out to be prices', () => {

@@ -1,5 +1,5 @@
 import type { Definition, FootnoteDefinition, Nodes, RootContent } from 'mdast'
-import { fromMarkdown } from 'mdast-util-from-markdown'
+import { type Extension, fromMarkdown } from 'mdast-util-from-markdown'
 import { gfmFromMarkdown } from 'mdast-util-gfm'
 import { type InlineMath, mathFromMarkdown } from 'mdast-util-math'
 import { setextUnderline } from 'micromark-core-commonmark'
@@ -24,7 +24,21 @@ const UNDERLINES = {
   flow: { [EQUALS_SIGN]: { ...setextUnderline, name: 'equalsUnderline' } },
 }
 const SYNTAX = [GITHUB, math(), emphasisWithoutSpaces, { text: { [TILDE]: STRIKES } }, UNDERLINES]
-const TREE = [gfmFromMarkdown(), mathFromMarkdown()]
+declare module 'mdast' {
+  interface ListItemData {
+    /** As it was written. */
+    number?: number
+  }
+}
+const NUMBERS: Extension = {
+  exit: {
+    listItemValue(token) {
+      const item = this.stack.at(-1)
+      if (item?.type === 'listItem') item.data = { number: Number(this.sliceSerialize(token)) }
+    },
+  },
+}
+const TREE = [gfmFromMarkdown(), mathFromMarkdown(), NUMBERS]
 
 export type Target = Definition | FootnoteDefinition
 

@@ -1,6 +1,6 @@
 import type { ElementContent, Nodes as HtmlNodes, Root } from 'hast'
-import type { Html, Nodes, Parents, RootContent } from 'mdast'
-import { type State, toHast } from 'mdast-util-to-hast'
+import type { Html, List, Nodes, Parents, RootContent } from 'mdast'
+import { defaultHandlers, type State, toHast } from 'mdast-util-to-hast'
 import { translate } from '../../core/i18n/translate'
 import type { AnswerBlock } from './answer'
 import { lineBreak, RUNNING_TEXT } from './runningText'
@@ -13,8 +13,20 @@ interface NamedFootnotes {
   readonly names: readonly string[]
 }
 
+/** Items count on from the first one, but for those that skip numbers: "2. B", "5. D". */
+export function withOwnNumbers(list: List): List {
+  const children = list.children.map((item, index) => {
+    const { number } = item.data ?? {}
+    const before = list.children[index - 1]?.data?.number ?? number
+    if (number === undefined || number === before || number - 1 === before) return item
+    return { ...item, data: { hProperties: { value: String(number) } } }
+  })
+  return { ...list, children }
+}
+
 const HANDLERS = {
   ...RUNNING_TEXT,
+  list: (state: State, list: List) => defaultHandlers.list(state, withOwnNumbers(list)),
   html: (_: State, { value }: Html, parent: Parents | undefined): ElementContent => {
     // Tables have no other way to break a line; all other HTML is shown as it was written.
     if (LINE_BREAK.test(value)) return lineBreak()
