@@ -76,8 +76,17 @@ export function linkCitations(text: string, sources: readonly SearchSource[]): s
   })
 }
 
+/** A formula of several lines that stands in the text without any marks around it. */
+const BARE_FORMULA =
+  /(?<!(?:\$\$|\\\[)[^\S\n]*\n)^[^\S\n]*\\begin\{((?:equation|align|gather)\*?)\}[\s\S]{1,5000}?\\end\{\1\}/gm
+
 const useDollarSigns = (text: string): string =>
-  replaceMarks(replaceMarks(text, '\\[', '\\]', '$$'), '\\(', '\\)', '$')
+  replaceMarks(
+    replaceMarks(text.replace(BARE_FORMULA, '$$$$\n$&\n$$$$'), '\\[', '\\]', '$$'),
+    '\\(',
+    '\\)',
+    '$',
+  )
 
 /** Each closing mark belongs to the last opening one before it; a lone one opens nothing. */
 function replaceMarks(text: string, opening: string, closing: string, sign: string): string {

@@ -22,6 +22,12 @@ describe('prepareMarkdown', () => {
   it.each([
     ['formulas', `${String.raw`\( x \)\(\) and \[y`}\nz\\]`, [], '$x$\\(\\) and $$y\nz$$'],
     ['formulas in code', '`\\(x\\)`\n```\n\\(y\\)\n```\n\\(z\\)', [], '`\\(x\\)`\n```\n\\(y\\)\n```\n$z$'],
+    [
+      'a formula without marks',
+      'a\n\\begin{align}\nb\n\\end{align}',
+      [],
+      'a\n$$\n\\begin{align}\nb\n\\end{align}\n$$',
+    ],
     ['an open fence', '```\n\\(x\\) [1]', [source(1)], '```\n\\(x\\) [1]'],
     [
       'Markdown with code in it',
@@ -93,6 +99,7 @@ describe('what models write and mean', () => {
     ['#标签', ['paragraph']],
     ['甲\n---\n乙', ['paragraph', 'thematicBreak', 'paragraph']],
     ['|a|\n|-|\n|1|\n注：甲', ['table', 'paragraph']],
+    ['- 甲\n**乙：**\n- 丙', ['list', 'paragraph', 'list']],
   ])('tells the blocks apart: %j', (text, types) => {
     expect(parseMarkdown(tidyAnswer(text)).map(({ type }) => type)).toEqual(types)
   })
