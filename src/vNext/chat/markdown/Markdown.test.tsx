@@ -55,6 +55,18 @@ it('draws formulas, but none that defines commands: those could write themselves
   expect(host.querySelector('code')?.textContent).toContain(String.raw`\def\a`)
 })
 
+it('is copied with the source of its formulas, also of one that is selected in part', async () => {
+  // What has no layout has no lines.
+  Object.defineProperty(HTMLElement.prototype, 'innerText', { value: '' })
+  await show('设 $x^2$，\n\n则 $y$ 为 1')
+  const letters = host.querySelectorAll('.katex-html')
+  getSelection()?.setBaseAndExtent(letters[0] ?? host, 1, host, host.childNodes.length)
+  const copied = new Map<string, string>()
+  const clipboardData = { setData: (type: string, data: string) => copied.set(type, data) }
+  letters[0]?.dispatchEvent(Object.assign(new Event('copy', { bubbles: true }), { clipboardData }))
+  expect(copied.get('text/html')?.replace(/<[^>]*>/g, '')).toBe('$x^2$，则 $y$ 为 1')
+})
+
 describe('drawings', () => {
   it('wait for their end, and are code if it never comes', async () => {
     const text = '```svg\n<svg><path d="M0 0"/>'

@@ -2,6 +2,7 @@ import { memo, useMemo, useState } from 'react'
 import { classes } from '../../shell/kit/ui'
 import { AnswerContext, GrowingContext } from './AnswerContext'
 import type { AnswerBlock } from './answer'
+import { copyFormulas } from './copyFormulas'
 import { DiagramZoomOverlay } from './DiagramZoomOverlay'
 import { createPatientReader } from './patientReader'
 import { renderBlock } from './renderBlock'
@@ -35,7 +36,7 @@ export const Markdown = memo(function Markdown({ content, generating }: Markdown
 
   return (
     <AnswerContext value={answer}>
-      <div className={classes('md-body qc-md', generating && 'is-growing')}>
+      <div className={classes('md-body qc-md', generating && 'is-growing')} onCopy={copyFormulas}>
         {inParts(blocks).map((part, index, parts) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: parts are only ever added at the end
           <Part key={index} blocks={part} isGrowing={generating && index === parts.length - 1} />
