@@ -56,6 +56,9 @@ it('puts no space into words that come in pieces, and keeps the lines', async ()
   expect(await extractPdfText(chinesePdf(pieces))).toBe('栖川\n中文')
   const endFirst = '> Tj 200 0 Td <a3b8> Tj -150 0 Td <a3b1a3b2'
   expect(await extractPdfText(chinesePdf(endFirst))).toBe('８ １２')
+  // The same on a page that lies on its side.
+  const upright = '> Tj 0 1 -1 0 300 400 Tm <a3b8> Tj 0 1 -1 0 300 100 Tm <a3b1a3b2'
+  expect(await extractPdfText(chinesePdf(upright))).toBe('８ １２')
 })
 
 it('tells that a file has a password', async () => {
