@@ -112,6 +112,20 @@ describe('readAttachmentFile', () => {
     await expect(textOf('a.csv', rows.join('\n'))).rejects.toThrow('超过 10000 行')
   })
 
+  it('shows dates as such where their format has no quotes', async () => {
+    const changed = Object.entries(unzipSync(workbook({ 甲: [['入职', 45366]] }))).map(([path, part]) => {
+      const xml = strFromU8(part)
+        .replace(/<cellXfs.*<\/cellXfs>/, '<cellXfs><xf numFmtId="0"/><xf numFmtId="170"/></cellXfs>')
+        .replace(
+          /(<styleSheet[^>]*>)/,
+          '$1<numFmts><numFmt numFmtId="170" formatCode="yyyy年m月d日"/></numFmts>',
+        )
+        .replace(/<c r="B/g, '<c s="1" r="B')
+      return [path, strToU8(xml)]
+    })
+    expect(await textOf('a.xlsx', zipSync(Object.fromEntries(changed)))).toBe('入职,2024年3月15日')
+  })
+
   it('numbers slides by their place, empty ones included', async () => {
     const slide = (text: string) => `<p:sld><a:p><a:r><a:t>${text}</a:t></a:r></a:p></p:sld>`
     const deck = zip({

@@ -58,6 +58,7 @@ async function openParts(parts: ReadonlyMap<string, Uint8Array>, rows: number): 
   const { zipSync } = await import('fflate')
   const files = Array.from(parts, ([path, content]) => {
     if (path === 'xl/sharedStrings.xml') return [path, withCharacters(content)]
+    if (path === 'xl/styles.xml') return [path, withQuotedSigns(content)]
     const isSheet = /^xl\/worksheets\/[^/]+\.xml$/.test(path)
     return [path, isSheet ? withCharacters(firstRows(content, rows)) : content]
   })
@@ -68,6 +69,15 @@ async function openParts(parts: ReadonlyMap<string, Uint8Array>, rows: number): 
 function withCharacters(xml: Uint8Array): Uint8Array {
   if (indexOfText(xml, '&#') < 0) return xml
   return bytesOf(textOf(xml).replace(/&#(x[\da-f]{5,6}|\d{5,7});/gi, decodeXmlEntities))
+}
+
+// After what already stands as text: quoted, escaped, in brackets, or the two halves of the day.
+const FORMAT_SIGNS = /&quot;.*?&quot;|\\.|[_*].|\[[^\]]*\]|上午\/下午|([^\0-\x7f]|(?<=[dmy])\.)/giu
+
+/** The reader shows a date as its number where a program wrote "yyyy年m月d日" or "dd.mm.yyyy" without quotes. */
+function withQuotedSigns(styles: Uint8Array): Uint8Array {
+  const quoted = (code: string) => code.replace(FORMAT_SIGNS, (part, sign) => (sign ? `\\${sign}` : part))
+  return bytesOf(textOf(styles).replace(/(?<=\sformatCode=")[^"]{1,255}(?=")/g, quoted))
 }
 
 /**
