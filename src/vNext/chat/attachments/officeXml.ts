@@ -1,4 +1,5 @@
 import { equationsAsText } from './officeEquations'
+import type { ListPlace } from './wordNumbers'
 
 const ENTITIES: ReadonlyMap<string, string> = new Map([
   ['amp', '&'],
@@ -31,7 +32,7 @@ export function slideXmlText(xml: string): string {
 
 // A tab with attributes is a tab stop of the paragraph's format, not text.
 const WORD_TOKENS =
-  /<w:t(?:\s[^<>]*)?>([^<]*)<\/w:t>|<w:(tab|br|cr|noBreakHyphen)(?:\s+w:type="\w+")?\s*\/>|<(\/?)(w:p|w:tbl|w:tc|w:tr|w:moveFrom|mc:Fallback)(?:\s[^<>]*[^<>/])?>/g
+  /<w:t(?:\s[^<>]*)?>([^<]*)<\/w:t>|<w:(tab|br|cr|noBreakHyphen)(?:\s+w:type="\w+")?\s*\/>|<w:(pStyle|numId|ilvl)\s+w:val="([^"]*)"\s*\/>|<w:((?:foot|end)note)Reference\s[^<>]*?w:id="(-?\d+)"|<w:(del|moveFrom)\s[^<>]*\/>|<(\/?)(w:p|w:pPr|w:pPrChange|w:tbl|w:tc|w:tr|w:del|w:moveFrom|mc:Fallback)(?:\s[^<>]*[^<>/])?>/g
 const WORD_CHARACTERS: Readonly<Record<string, string>> = {
   tab: '\t',
   br: '\n',
@@ -39,27 +40,53 @@ const WORD_CHARACTERS: Readonly<Record<string, string>> = {
   noBreakHyphen: '-',
 }
 
+const HIDDEN = ['w:del', 'w:moveFrom', 'w:pPrChange', 'mc:Fallback'] as const
+
+/** What other parts of the file add to the text. */
+interface WordParts {
+  /** The number before a paragraph. */
+  readonly numberOf: (place: ListPlace) => string
+  /** The mark of a footnote or an endnote. */
+  readonly markOf: (note: string, id: string) => string
+}
+
 /** The text of a Word document: paragraphs apart by a blank line, table rows as lines of tabbed cells. */
-export function wordXmlText(xml: string): string {
+export function wordXmlText(xml: string, others?: WordParts): string {
   const blocks: string[] = []
   let paragraph = ''
+  // Those that the text boxes being read hang in.
+  const outer: string[] = []
   let cell: string[] = []
   let row: string[] = []
   let rows: string[] = []
-  const depth = { 'w:tbl': 0, 'w:moveFrom': 0, 'mc:Fallback': 0 }
+  let place: ListPlace = {}
+  const depth = { 'w:tbl': 0, 'w:del': 0, 'w:moveFrom': 0, 'w:pPrChange': 0, 'mc:Fallback': 0 }
 
-  for (const [, run, character, closing, tag] of equationsAsText(xml, 'w:t').matchAll(WORD_TOKENS)) {
-    // Text that was moved away, and drawings repeated for older readers.
-    const isHidden = depth['w:moveFrom'] > 0 || depth['mc:Fallback'] > 0
-    if (tag === 'w:tbl' || tag === 'w:moveFrom' || tag === 'mc:Fallback') depth[tag] += closing ? -1 : 1
+  for (const token of equationsAsText(xml, 'w:t').matchAll(WORD_TOKENS)) {
+    const [, run, character, property, value, note, id = '', gone, closing, tag = ''] = token
+    // Text that was deleted or moved away, former formats, and drawings repeated for older readers.
+    const isHidden = HIDDEN.some(part => depth[part] > 0)
+    if (Object.hasOwn(depth, tag)) depth[tag as keyof typeof depth] += closing ? -1 : 1
     else if (isHidden) continue
     else if (run !== undefined) paragraph += decodeXmlEntities(run)
     else if (character) paragraph += WORD_CHARACTERS[character] ?? ''
+    else if (property) place[property === 'pStyle' ? 'style' : (property as 'numId' | 'ilvl')] = value
+    else if (note) paragraph += others?.markOf(note, id) ?? ''
+    // The whole paragraph: it counts in no list.
+    else if (gone) place.numId = '0'
+    else if (tag === 'w:p' && !closing) {
+      outer.push(paragraph)
+      paragraph = ''
+    }
 
     if (!closing) continue
-    if (tag === 'w:p') {
+    if (tag === 'w:pPr') {
+      const number = others?.numberOf(place)
+      if (number) paragraph += `${decodeXmlEntities(number)} `
+      place = {}
+    } else if (tag === 'w:p') {
       if (paragraph.trim()) (depth['w:tbl'] > 0 ? cell : blocks).push(paragraph.trimEnd())
-      paragraph = ''
+      paragraph = outer.pop() ?? ''
     } else if (depth['w:tbl'] === 1 && tag === 'w:tc') {
       row.push(cell.join(' '))
       cell = []

@@ -154,6 +154,53 @@ describe('readAttachmentFile', () => {
   })
 })
 
+describe('what Word adds to the text by itself', () => {
+  const p = (text: string, format = '') => `<w:p><w:pPr>${format}</w:pPr><w:r><w:t>${text}</w:t></w:r></w:p>`
+  const inList = (level: number) => `<w:numPr><w:ilvl w:val="${level}"/><w:numId w:val="7"/></w:numPr>`
+  const level = (at: number, format: string, text: string, more = '') =>
+    `<w:lvl w:ilvl="${at}"><w:start w:val="1"/><w:numFmt w:val="${format}"/>${more}<w:lvlText w:val="${text}"/></w:lvl>`
+  const read = (levels: string[], paragraphs: string[], parts: Record<string, string> = {}) => {
+    const list = `<w:abstractNum w:abstractNumId="0">${levels.join('')}</w:abstractNum>`
+    const numbering = `${list}<w:num w:numId="7"><w:abstractNumId w:val="0"/></w:num>`
+    const files = { 'word/numbering.xml': numbering, 'word/document.xml': paragraphs.join(''), ...parts }
+    return textOf('a.docx', zip(files))
+  }
+
+  it('reads the numbers of lists, and the footnotes', async () => {
+    const levels = [level(0, 'chineseCounting', '第%1条'), level(1, 'decimal', '%2)')]
+    const note = '<w:footnoteReference w:id="2"/>'
+    const last = `<w:p><w:pPr><w:pStyle w:val="b"/></w:pPr><w:r><w:t>丁</w:t>${note}${note}</w:r></w:p>`
+    const text = await read(levels, [p('甲', inList(0)), p('乙', inList(1)), p('丙', inList(1)), last], {
+      'word/styles.xml': `<w:style w:styleId="a"><w:pPr>${inList(0)}</w:pPr></w:style><w:style w:styleId="b"><w:basedOn w:val="a"/></w:style>`,
+      'word/footnotes.xml': `<w:footnote w:id="2">${p('注')}</w:footnote>`,
+    })
+    expect(text).toBe('第一条 甲\n\n1) 乙\n\n2) 丙\n\n第二条 丁[^1][^1]\n\n[^1]: 注')
+  })
+
+  it('counts sections in digits, and articles through all chapters', async () => {
+    const levels = [
+      level(0, 'chineseCounting', '第%1章'),
+      level(1, 'decimal', '%1.%2', '<w:isLgl/>'),
+      level(2, 'decimal', '第%3条', '<w:lvlRestart w:val="0"/>'),
+    ]
+    const styles =
+      '<w:style w:styleId="a"><w:numId w:val="7"/></w:style><w:style w:styleId="b"><w:basedOn w:val="a"/><w:ilvl w:val="1"/></w:style>'
+    const styled = (style: string) => p('节', `<w:pStyle w:val="${style}"/>`)
+    const chapter = [styled('a'), styled('b'), p('文', inList(2))]
+    const text = await read(levels, [...chapter, ...chapter], { 'word/styles.xml': styles })
+    expect(text.split('\n\n')).toEqual(['第一章 节', '1.1 节', '第1条 文', '第二章 节', '2.1 节', '第2条 文'])
+  })
+
+  it('counts no deleted paragraph, and leaves the number before the text that a box hangs in', async () => {
+    const mark = '<w:del w:id="1" w:author="x"/>'
+    const deleted = `<w:p><w:pPr>${inList(0)}<w:rPr>${mark}</w:rPr></w:pPr><w:del w:id="2" w:author="x"><w:tab/></w:del></w:p>`
+    const box = `<w:r><w:txbxContent>${p('框')}</w:txbxContent></w:r>`
+    const around = p('丙', inList(0)).replace('</w:pPr>', `</w:pPr>${box}`)
+    const text = await read([level(0, 'decimal', '%1.')], [p('甲', inList(0)), deleted, around])
+    expect(text).toBe('1. 甲\n\n框\n\n2. 丙')
+  })
+})
+
 describe('office archives', () => {
   const MB = 1024 * 1024
 

@@ -1,5 +1,6 @@
 import { unpackArchive } from './archive'
 import { wordXmlText } from './officeXml'
+import { attribute, elements, paragraphNumbers } from './wordNumbers'
 
 export async function extractDocxText(bytes: Uint8Array): Promise<string> {
   const parts = await unpackArchive(bytes, path => path === '_rels/.rels' || /^word\/[^/]+\.xml$/.test(path))
@@ -9,5 +10,22 @@ export async function extractDocxText(bytes: Uint8Array): Promise<string> {
   const target = relation?.match(/Target="\/?([^"]+)"/)?.[1] ?? ''
   const main = parts.has(target) ? target : 'word/document.xml'
   if (!parts.has(main)) throw new Error('no document part')
-  return wordXmlText(decode(main))
+
+  const noteXml = new Map(
+    ['footnote', 'endnote'].flatMap(kind =>
+      elements(decode(`word/${kind}s.xml`), kind).map(xml => [kind + attribute(xml, 'id'), xml] as const),
+    ),
+  )
+  // A note is read once, however often it is named.
+  const marks = new Map<string, string>()
+  const text = wordXmlText(decode(main), {
+    numberOf: paragraphNumbers(decode('word/numbering.xml'), decode('word/styles.xml')),
+    markOf: (kind, id) => {
+      const mark = marks.get(kind + id) ?? `[^${marks.size + 1}]`
+      marks.set(kind + id, mark)
+      return mark
+    },
+  })
+  const notes = Array.from(marks, ([note, mark]) => `${mark}: ${wordXmlText(noteXml.get(note) ?? '')}`)
+  return [text, ...notes].join('\n\n')
 }
