@@ -109,6 +109,16 @@ it('edits a picture in its own shape, with a model that can, and gives the form 
   expect(form.store.getState()).toMatchObject({ edit: null, prompt: '旧的', size: '1024x768' })
 })
 
+it('keeps the references when the photo to edit cannot be read', async () => {
+  const answers = [Promise.resolve(PICTURE), Promise.reject(new Error('unreadable'))]
+  const form = open(() => answers.shift() ?? Promise.resolve(PICTURE))
+  form.setModels([ABLE], null)
+  await form.pickReference('self', new Blob())
+  expect(await form.startEdit(new Blob())).toBe(false)
+  expect(form.store.getState()).toMatchObject({ edit: null, references: { self: PICTURE } })
+  expect(said).toEqual(['unreadable'])
+})
+
 it('leaves no instruction behind, though the page was loaded again between two edits', async () => {
   const form = open()
   form.setModels([ABLE], null)

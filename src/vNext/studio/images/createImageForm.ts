@@ -120,17 +120,19 @@ export function createImageForm({
     }
     const run = {}
     editRun = run
-    change({
-      edit: { base: null, measures: null, mask: null },
-      references: NO_REFERENCES,
-      slotJobs: EMPTY_SLOT_JOBS,
-    })
+    change({ edit: { base: null, measures: null, mask: null } })
     try {
       const base = await compress(file)
       if (run !== editRun) return false
       const { prompt, size } = read()
       beforeEdit ??= { prompt, size }
-      change({ edit: { base, measures: null, mask: null }, prompt: '' })
+      // Not before: a file that turns out to be no picture must not cost those that are there.
+      change({
+        edit: { base, measures: null, mask: null },
+        prompt: '',
+        references: NO_REFERENCES,
+        slotJobs: EMPTY_SLOT_JOBS,
+      })
       const measures = await measureBase(base, run)
       if (run !== editRun) return false
       if (measures) change({ size: nearestImageSize(measures) })
