@@ -96,3 +96,15 @@ it('shows long text in full lines', async () => {
   await type('很长')
   expect(box.style.height).toBe('116px')
 })
+
+it.each([
+  ['a screenshot', '', true],
+  ['a picture file that was copied on a Mac', 'a.png', true],
+  ['a table, which brings a picture of itself', '苹果\t3', false],
+])('takes the picture from %s: %s, %s', async (_source, text, isPicture) => {
+  const { box } = await open(fakeChat())
+  const clipboardData = { files: [new File(['x'], 'a.png', { type: 'image/png' })], getData: () => text }
+  const paste = Object.assign(new Event('paste', { bubbles: true, cancelable: true }), { clipboardData })
+  act(() => void box.dispatchEvent(paste))
+  expect(paste.defaultPrevented).toBe(isPicture)
+})
