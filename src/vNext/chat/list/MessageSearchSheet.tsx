@@ -5,6 +5,7 @@ import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { formatDateTime } from '../../shell/kit/format'
 import { SegmentedControl, Sheet, Spinner, StateBlock, TextInput } from '../../shell/kit/ui'
+import { markdownToPlainText } from '../markdown/plainText'
 import { useChat, useChatActions } from '../state/chatState'
 
 interface MessageSearchSheetProps {
@@ -98,7 +99,7 @@ function MessageSearch({ conversationId, onClose }: MessageSearchProps) {
                     {formatDateTime(hit.createdAt)}
                   </time>
                 </span>
-                <span className="qc-msearch-snippet">{hit.snippet}</span>
+                <span className="qc-msearch-snippet">{snippetText(hit)}</span>
               </button>
             </li>
           ))}
@@ -107,6 +108,9 @@ function MessageSearch({ conversationId, onClose }: MessageSearchProps) {
     </div>
   )
 }
+
+/** Without its marks, but with the code, which may be what was searched for. */
+const snippetText = ({ snippet }: SearchHit) => markdownToPlainText(snippet.replaceAll('```', ' '))
 
 const SEARCH_DELAY_MS = 300
 
