@@ -89,6 +89,8 @@ describe('what models write and mean', () => {
     ['$$$ 很贵\n\n**好**', ['strong']],
     ['3~5 天，约 10~20 元，~~旧~~，~~原价（含税）~~现价', ['del', 'del']],
     ['目录 $HOME 和 $PATH', []],
+    ['其中 $x $ 与 $AB CD$', ['math-inline', 'math-inline']],
+    ['5$ - 10$ per month, 9$ or $x$', ['math-inline']],
     ['| $P(A|B)$ | $\\|x\\|$ |\n|-|-|\n|US$|HK$|', ['math-inline', 'math-inline']],
     ['见 https://a.cn/b，再看[c](https://d.cn)。', ['a', 'a']],
   ])('%s', (text, expected) => {
@@ -102,6 +104,13 @@ describe('what models write and mean', () => {
     ['- 甲\n**乙：**\n- 丙', ['list', 'paragraph', 'list']],
   ])('tells the blocks apart: %j', (text, types) => {
     expect(parseMarkdown(tidyAnswer(text)).map(({ type }) => type)).toEqual(types)
+  })
+  it('leaves dollar signs alone in addresses and in HTML', () => {
+    expect(elements('见 https://a.cn/?$top=2 与\n\n<p>$5</p>').html).not.toContain('\\')
+  })
+  it('takes no price for the beginning of a formula in the next item or row', () => {
+    const { html } = elements('- $5\n- $x$\n- $6\n\n|$5|\n|-|\n|$x$|\n|$6|')
+    expect(html.match(/"value":"x"/g)).toHaveLength(2)
   })
   it('keeps code with bars in its cell of a table', () => {
     expect(elements('| a | b |\n|-|-|\n| `x || y` | 或 |').html).toContain('"value":"x || y"')

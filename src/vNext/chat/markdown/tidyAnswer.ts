@@ -102,9 +102,9 @@ interface Sign {
   readonly end: number
 }
 
-/** The next run of dollar signs that no backslash disarms. */
+/** The next run of dollar signs that no backslash disarms and no address holds: there a backslash would stay. */
 function nextSign(text: string, from: number): Sign | null {
-  const signs = /\\[\s\S]|(\$+)/g
+  const signs = /\\[\s\S]|(?:https?:\/\/|www\.)[^\s<>()|]*|(\$+)/gi
   signs.lastIndex = from
   for (let match = signs.exec(text); match; match = signs.exec(text)) {
     if (match[1]) return { start: match.index, end: signs.lastIndex }
@@ -112,9 +112,9 @@ function nextSign(text: string, from: number): Sign | null {
   return null
 }
 
-/** An inline formula ends with its paragraph, and may hold an amount: "$\$5 + \$6$". */
+/** An inline formula ends with its paragraph, item or row, and may hold an amount: "$\$5 + \$6$". */
 function closingSign(text: string, { start, end }: Sign): Sign | null {
-  const ends = end - start === 1 ? /\\[\s\S]|\$+|\n[^\S\n]*\n/g : /\$+/g
+  const ends = end - start === 1 ? /\\[\s\S]|\$+|\n(?=[^\S\n]*(?:\n|\||[-*+] |\d{1,9}[.)] ))/g : /\$+/g
   ends.lastIndex = end
   for (let match = ends.exec(text); match; match = ends.exec(text)) {
     if (match[0].startsWith('\n')) return null

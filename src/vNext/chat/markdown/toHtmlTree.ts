@@ -28,9 +28,9 @@ const HANDLERS = {
   ...RUNNING_TEXT,
   list: (state: State, list: List) => defaultHandlers.list(state, withOwnNumbers(list)),
   html: (_: State, { value }: Html, parent: Parents | undefined): ElementContent => {
-    // Tables have no other way to break a line; all other HTML is shown as it was written.
+    // Tables have no other way to break a line; all other HTML is shown as it was written, prices included.
     if (LINE_BREAK.test(value)) return lineBreak()
-    const text = { type: 'text', value } as const
+    const text = { type: 'text', value: value.replaceAll('\\$', '$') } as const
     if (parent?.type !== 'root') return text
     return { type: 'element', tagName: 'p', properties: { className: ['qc-md-source'] }, children: [text] }
   },
