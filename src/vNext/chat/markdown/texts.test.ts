@@ -101,7 +101,8 @@ describe('what models write and mean', () => {
     ['#标签', ['paragraph']],
     ['甲\n---\n乙', ['paragraph', 'thematicBreak', 'paragraph']],
     ['|a|\n|-|\n|1|\n注：甲', ['table', 'paragraph']],
-    ['- 甲\n**乙：**\n- 丙', ['list', 'paragraph', 'list']],
+    ['1. 甲\n**乙：**\n2. 丙', ['list', 'paragraph', 'list']],
+    ['1. 甲\n**乙：**文\n2. 丙', ['list']],
   ])('tells the blocks apart: %j', (text, types) => {
     expect(parseMarkdown(tidyAnswer(text)).map(({ type }) => type)).toEqual(types)
   })

@@ -18,7 +18,7 @@ const GLUED_HEADING = /^( {0,3}#{2,6})(?=[^\s#])/gm
 /** The parser would take the line for one more row. */
 const LINE_BELOW_TABLE = /(\|[^\S\n]*\n)(?=[^\s|>][^|\n]*(?:\n|$))/g
 /** The parser would take a bold heading for one more line of the item above it. */
-const HEADING_BELOW_ITEM = /^( {0,3}(?:[-*+]|\d{1,9}[.)]) .*\n)(?=\*\*[^*\n]+\*\*)/gm
+const HEADING_BELOW_ITEM = /^( {0,3}(?:[-*+]|\d{1,9}[.)]) .*\n)(\*\*[^*\n]+\*\*[:：]?[^\S\n]*)(\n|$)/gm
 const UNTIDY = /\$|`[^`|\n]*\||:\/\/|www\.|^ {0,3}##+[^\s#]|\|[^\S\n]*\n[^\s|]|\n\*\*/im
 
 /** What models write and mean, in words that a parser made for English prose reads the same way. */
@@ -33,7 +33,7 @@ const tidyStretch = (text: string): string =>
     text
       .replace(GLUED_HEADING, '$1 ')
       .replace(LINE_BELOW_TABLE, '$1\n')
-      .replace(HEADING_BELOW_ITEM, '$1\n')
+      .replace(HEADING_BELOW_ITEM, '$1\n$2$3$3')
       .replace(BARE_ADDRESS, (match: string, www) => {
         const address = withoutOuterMarks(match)
         const link = www ? `[${address}](<http://${address}>)` : `<${address}>`
