@@ -5,7 +5,8 @@ const FENCE = /^```([\w+#-]*) *$/gm
  * the last line makes code of the rest of the answer. One more mark holds it together.
  */
 export function widenOuterFences(text: string, isGrowing: boolean): string {
-  if (!/^```(?:markdown|md) *$/im.test(text)) return text
+  // Whoever writes longer marks knows how to hold a text together.
+  if (!/^```(?:markdown|md) *$/im.test(text) || /^(?:````|~~~)/m.test(text)) return text
   const unwritten = isGrowing ? '' : undefined
   const fences = [...text.matchAll(FENCE)]
   const widened = new Set<number>()
@@ -33,5 +34,5 @@ export function widenOuterFences(text: string, isGrowing: boolean): string {
 /** Whether a fence without a name begins a block: below a blank line, a heading or a colon, and right above words. */
 const beginsBlock = (text: string, index: number, length: number, next: string | undefined): boolean =>
   next === '' &&
-  /(?:^|\n)(?:#.*|.*[:：*]|)\n$/.test(text.slice(Math.max(0, index - 100), index)) &&
+  /(?:^|\n)(?:#.*|.*[:：]\**|)\n$/.test(text.slice(Math.max(0, index - 100), index)) &&
   /^\n[^\n]/.test(text.slice(index + length, index + length + 2))

@@ -76,17 +76,17 @@ export function linkCitations(text: string, sources: readonly SearchSource[]): s
   })
 }
 
-/** A formula of several lines that stands in the text without any marks around it. */
-const BARE_FORMULA =
-  /(?<!(?:\$\$|\\\[)[^\S\n]*\n)^[^\S\n]*\\begin\{((?:equation|align|gather)\*?)\}[\s\S]{1,5000}?\\end\{\1\}/gm
+/** A formula between marks, or one of several lines that stands in the text without any. */
+const DISPLAYED_FORMULA =
+  /(?:\$\$|\\\[)[\s\S]*?(?:\$\$|\\\]|(?![\s\S]))|^([^\S\n]*)\\begin\{((?:equation|align|gather)\*?)\}[\s\S]{1,5000}?\\end\{\2\}/gm
+
+const markBareFormulas = (text: string): string =>
+  text.replace(DISPLAYED_FORMULA, (formula, indent, name) =>
+    name ? `${indent}$$\n${formula}\n${indent}$$` : formula,
+  )
 
 const useDollarSigns = (text: string): string =>
-  replaceMarks(
-    replaceMarks(text.replace(BARE_FORMULA, '$$$$\n$&\n$$$$'), '\\[', '\\]', '$$'),
-    '\\(',
-    '\\)',
-    '$',
-  )
+  replaceMarks(replaceMarks(markBareFormulas(text), '\\[', '\\]', '$$'), '\\(', '\\)', '$')
 
 /** Each closing mark belongs to the last opening one before it; a lone one opens nothing. */
 function replaceMarks(text: string, opening: string, closing: string, sign: string): string {
