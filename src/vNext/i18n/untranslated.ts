@@ -8,10 +8,7 @@ interface Untranslated {
 /** Chinese that stays Chinese in the English interface, each group with its reason. */
 export const UNTRANSLATED: readonly Untranslated[] = [
   { reason: 'languages are named in their own language', texts: ['中文'] },
-  {
-    reason: 'numbers of a document that was attached',
-    texts: ['零一二三四五六七八九十百', '甲乙丙丁戊己庚辛壬癸'],
-  },
+  { reason: 'numbers of a document that was attached', files: ['chat/attachments/wordNumbers.ts'] },
   { reason: 'needed before any dictionary has loaded', texts: ['预览', '网页预览'] },
   {
     reason: 'the log is read by developers',

@@ -77,13 +77,13 @@ export function wordXmlText(xml: string, others?: WordParts): string {
     else if (tag === 'w:p' && !closing) {
       outer.push(paragraph)
       paragraph = ''
+      place = {}
     }
 
     if (!closing) continue
     if (tag === 'w:pPr') {
       const number = others?.numberOf(place)
       if (number) paragraph += `${decodeXmlEntities(number)} `
-      place = {}
     } else if (tag === 'w:p') {
       if (paragraph.trim()) (depth['w:tbl'] > 0 ? cell : blocks).push(paragraph.trimEnd())
       paragraph = outer.pop() ?? ''

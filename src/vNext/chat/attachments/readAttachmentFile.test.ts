@@ -112,18 +112,23 @@ describe('readAttachmentFile', () => {
     await expect(textOf('a.csv', rows.join('\n'))).rejects.toThrow('超过 10000 行')
   })
 
-  it('shows dates as such where their format has no quotes', async () => {
+  it.each([
+    ['yyyy年m月d日', '2024年3月15日'],
+    // As some programs write quotes.
+    ['yyyy&#34;年&#34;m&#34;月&#34;d&#34;日&#34;', '2024年3月15日'],
+    ['dd.mm.yyyy', '15.03.2024'],
+    ['0!.0,万', '45366'],
+    ['0 m²', '45366'],
+  ])('shows a cell of the format %s as %s', async (format, shown) => {
     const changed = Object.entries(unzipSync(workbook({ 甲: [['入职', 45366]] }))).map(([path, part]) => {
       const xml = strFromU8(part)
         .replace(/<cellXfs.*<\/cellXfs>/, '<cellXfs><xf numFmtId="0"/><xf numFmtId="170"/></cellXfs>')
-        .replace(
-          /(<styleSheet[^>]*>)/,
-          '$1<numFmts><numFmt numFmtId="170" formatCode="yyyy年m月d日"/></numFmts>',
-        )
+        .replace(/(<styleSheet[^>]*>)/, '$1<numFmts><numFmt numFmtId="170" formatCode="FORMAT"/></numFmts>')
+        .replace('FORMAT', format)
         .replace(/<c r="B/g, '<c s="1" r="B')
       return [path, strToU8(xml)]
     })
-    expect(await textOf('a.xlsx', zipSync(Object.fromEntries(changed)))).toBe('入职,2024年3月15日')
+    expect(await textOf('a.xlsx', zipSync(Object.fromEntries(changed)))).toBe(`入职,${shown}`)
   })
 
   it('numbers slides by their place, empty ones included', async () => {
@@ -189,6 +194,13 @@ describe('what Word adds to the text by itself', () => {
     const chapter = [styled('a'), styled('b'), p('文', inList(2))]
     const text = await read(levels, [...chapter, ...chapter], { 'word/styles.xml': styles })
     expect(text.split('\n\n')).toEqual(['第一章 节', '1.1 节', '第1条 文', '第二章 节', '2.1 节', '第2条 文'])
+  })
+
+  it('writes no number where none shows, and reads files whose lists make no sense', async () => {
+    const odd = level(2, 'lowerLetter', '%3)').replace('w:val="1"', 'w:val="-30"')
+    const levels = [level(0, 'none', '%1'), odd]
+    const text = await read(levels, [p('甲', inList(0)), p('乙', inList(1)), p('丙', inList(2))])
+    expect(text).toBe('甲\n\n乙\n\na) 丙')
   })
 
   it('counts no deleted paragraph, and leaves the number before the text that a box hangs in', async () => {

@@ -60,17 +60,18 @@ async function pageText(page: PDFPageProxy): Promise<string> {
   const parts: ReadableStreamDefaultReader<TextContent> = page.streamTextContent().getReader()
   // A word may come in several pieces, and the spaces between words are pieces, too.
   let text = ''
-  let left = Number.NEGATIVE_INFINITY
+  let before: readonly number[] = []
   for (let part = await parts.read(); !part.done; part = await parts.read()) {
     for (const item of part.value.items) {
       if (!('str' in item)) continue
       const [a, b, , , x, y] = item.transform
-      // On a page that lies on its side, lines run up or down.
-      const at = (a * x + b * y) / Math.hypot(a, b)
+      const [beforeX = x, beforeY = y] = before
+      // Along the line, which runs up or down on a page that lies on its side.
+      const back = (a * (beforeX - x) + b * (beforeY - y)) / Math.hypot(a, b)
       // Some programs write the end of a line before its beginning: an amount, then what it is for.
-      const isFartherLeft = item.dir === 'ltr' && item.str !== '' && left - at - item.width > 0.1
+      const isFartherLeft = item.dir === 'ltr' && item.str !== '' && back - item.width > 0.1
       text += (isFartherLeft ? ' ' : '') + item.str + (item.hasEOL ? '\n' : '')
-      left = item.hasEOL ? Number.NEGATIVE_INFINITY : at
+      before = item.hasEOL ? [] : [x, y]
     }
   }
   return text.replace(/[\u2e81-\u2ef3\u2f00-\u2fd5]/g, wholeCharacter)

@@ -72,12 +72,14 @@ function withCharacters(xml: Uint8Array): Uint8Array {
 }
 
 // After what already stands as text: quoted, escaped, in brackets, or the two halves of the day.
-const FORMAT_SIGNS = /&quot;.*?&quot;|\\.|[_*].|\[[^\]]*\]|上午\/下午|([^\0-\x7f]|(?<=[dmy])\.)/giu
+const FORMAT_SIGNS = /&(quot|#34);.*?&\1;|\\.|[_*].|\[[^[\]]*\]|上午\/下午|([^\0-\x7f]|(?<=[dmy])\.)/giu
 
 /** The reader shows a date as its number where a program wrote "yyyy年m月d日" or "dd.mm.yyyy" without quotes. */
 function withQuotedSigns(styles: Uint8Array): Uint8Array {
-  const quoted = (code: string) => code.replace(FORMAT_SIGNS, (part, sign) => (sign ? `\\${sign}` : part))
-  return bytesOf(textOf(styles).replace(/(?<=\sformatCode=")[^"]{1,255}(?=")/g, quoted))
+  const quoted = (code: string) =>
+    code.replace(FORMAT_SIGNS, (part, _quote, sign) => (sign ? `\\${sign}` : part))
+  // Not "0 m²", which would show a month, nor "0!.0,万", which the reader gets wrong: it shows the plain number.
+  return bytesOf(textOf(styles).replace(/(?<=\sformatCode=")[^"!²³]{1,255}(?=")/g, quoted))
 }
 
 /**

@@ -11,21 +11,22 @@ export async function extractDocxText(bytes: Uint8Array): Promise<string> {
   const main = parts.has(target) ? target : 'word/document.xml'
   if (!parts.has(main)) throw new Error('no document part')
 
-  const noteXml = new Map(
+  const notes = new Map(
     ['footnote', 'endnote'].flatMap(kind =>
-      elements(decode(`word/${kind}s.xml`), kind).map(xml => [kind + attribute(xml, 'id'), xml] as const),
+      elements(decode(`word/${kind}s.xml`), kind).map(
+        xml => [kind + attribute(xml, 'id'), wordXmlText(xml)] as const,
+      ),
     ),
   )
-  // A note is read once, however often it is named.
   const marks = new Map<string, string>()
   const text = wordXmlText(decode(main), {
     numberOf: paragraphNumbers(decode('word/numbering.xml'), decode('word/styles.xml')),
     markOf: (kind, id) => {
+      if (!notes.get(kind + id)) return ''
       const mark = marks.get(kind + id) ?? `[^${marks.size + 1}]`
       marks.set(kind + id, mark)
       return mark
     },
   })
-  const notes = Array.from(marks, ([note, mark]) => `${mark}: ${wordXmlText(noteXml.get(note) ?? '')}`)
-  return [text, ...notes].join('\n\n')
+  return [text, ...Array.from(marks, ([note, mark]) => `${mark}: ${notes.get(note)}`)].join('\n\n')
 }
