@@ -1,19 +1,25 @@
 // What stands between two dollar signs, or behind a lone one, where no formula is meant.
 
-/** "$5 到 $10" and "$HOME 和 $PATH" are no formulas, "$5\text{ 元}$" is one. */
-export function isMoneyOrName(formula: string, next: string | undefined): boolean {
-  // With a blank before it and a letter behind it, the second sign opens a formula of its own.
-  if (next !== undefined && /(?:[\dA-Z_{]|\s[a-z\\])$/.test(formula.slice(-1) + next)) return true
+/**
+ * "$5 到 $10" and "$HOME 和 $PATH" are no formulas, "$5\text{ 元}$" is one.
+ * @param start where the text between the signs begins
+ */
+export function isMoneyOrName(text: string, start: number, end: number): boolean {
+  // In "5$ or 10$" and "US$，" the sign belongs to what stands before it.
+  if (/^\w\$[\s|/,.;:，。；：、）]/.test(text.slice(Math.max(0, start - 2), start + 1))) return true
+  // With a blank or a comma before it and a letter behind it, the second sign opens a formula of its own.
+  if (/\$[\dA-Z_{]|[\s,，。；：、]\$[a-z\\]/.test(text.slice(end - 1, end + 2))) return true
+  const formula = text.slice(start, end)
   if (!/[\\^=_]/.test(formula) && isProse(formula)) return true
   const hasWords = /\p{Script=Han}/u.test(formula.replace(/\{[^{}]*\}/g, ''))
-  return hasWords && (/^\d/.test(formula) || (/\s$/.test(formula) && !/[\\^=]/.test(formula)))
+  return hasWords && (/^\d/.test(formula) || (/^\s|\s$/.test(formula) && !/[\\^=]/.test(formula)))
 }
 
-/** "$5 for $n$ people" and "20 $ et de 30 $", but neither "$x $" nor "$AB CD$". */
+/** "$5 and $(n)$ more", "$5 | $-3$" and "20 $ et de 30 $", but neither "$2x $" nor "$AB CD$". */
 const isProse = (text: string): boolean =>
   /^\s/.test(text) === /\s$/.test(text)
     ? /^\s|\d/.test(text) && /\p{L}{2} \p{L}{2}/u.test(text)
-    : /\d|\p{L}{2}/u.test(text)
+    : /\s\p{L}{2,}\s|(?:\s[-+|]|[,.;:])\s$/u.test(text)
 
 /** "Cheap ($$) or not ($$$)": the signs stand alone in their parentheses. */
 export const isPriceLevel = (formula: string): boolean => /^[)）]/.test(formula)

@@ -13,6 +13,10 @@ const OPEN_IMAGE = /!\[[^[\]]*\]?$/
 const PAIRED_MARK = /`+|(?<!\d(?=\*+\d))(?:(?:\*\*+|~~)(?!\s)|(?<=\S)(?:\*\*+|~~))|(?<!\*)\*(?!\*)/g
 /** Stars around an action, but none that multiplies, and none before a note below a text: nobody closes that. */
 const EMPHASIS = /(?<![\p{L}\p{N}*)\]])\*(?=[\p{L}\p{N}“「（])(?!注|备注|说明|以上|数据)/uy
+/** What follows the bold words tells whether they are a heading or belong to the item above them. */
+const BOLD_BELOW_ITEM = /^ {0,3}(?:[-*+]|\d{1,9}[.)]) .*\n\*\*[^*\n]{1,80}\*\*[:：]?[^\S\n]*$/
+/** A formula without marks gets them with its end. */
+const OPEN_BARE_FORMULA = /^[ \t>]*\\b(?:[egin]*$|egin\{(?:[a-z]*\*?$|(?:equation|align|gather)\*?\}))/
 const FORMULA_MARK = /\\[\s\S]?|\$+/g
 /** What goes on for longer is no formula on its way, but a mark that nobody will close. */
 const LONGEST_WAIT = 80
@@ -51,6 +55,7 @@ function withoutOpenFormula(text: string, code: readonly Stretch[]): string {
     const { sign, at } = marks[index] ?? { sign: '', at: 0 }
     // The first half of a mark.
     if (sign === '\\') return text.slice(0, at)
+    if (sign === '\\b' && OPEN_BARE_FORMULA.test(text.slice(startOfLine(text, at)))) return text.slice(0, at)
     const closing = CLOSING_MARKS.get(sign)
     if (!closing) continue
     const end = marks.findIndex((mark, place) => place > index && mark.sign === closing)
@@ -59,7 +64,7 @@ function withoutOpenFormula(text: string, code: readonly Stretch[]): string {
       if (opensFormula(text, at, sign)) return text.slice(0, at)
       continue
     }
-    if (sign === '$' && isMoneyOrName(text.slice(at + 1, next.at), text[next.at + 1])) continue
+    if (sign === '$' && isMoneyOrName(text, at + 1, next.at)) continue
     // The last sign of all may close this formula or open the next one.
     const isLast = next.at + closing.length === text.length
     const isNumber = /^[-+]?[\d.]+$/.test(text.slice(at + sign.length, next.at))
@@ -98,7 +103,8 @@ function closeLastLine(text: string): string {
   const ended = withoutOpenTable(text)
   const start = ended.lastIndexOf('\n') + 1
   const line = ended.slice(start)
-  return ended.slice(0, start) + (LONE_MARK.test(line) ? '' : closeMarks(line))
+  const closed = ended.slice(0, start) + (LONE_MARK.test(line) ? '' : closeMarks(line))
+  return BOLD_BELOW_ITEM.test(closed.slice(startOfLine(ended, start - 1))) ? ended.slice(0, start) : closed
 }
 
 /** A row of cells becomes the heading of a table with the rule below it; until then it is a line of bars. */

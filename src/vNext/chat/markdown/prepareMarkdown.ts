@@ -19,7 +19,8 @@ export function prepareMarkdown(
     : splitOutsideCode(withFormulas, citationLinker(sources), isGrowing)
 }
 
-type Change = (stretch: string) => string
+/** @param next the first character of the code that follows, if any does */
+type Change = (stretch: string, next?: string) => string
 
 interface Repair {
   readonly readCode: ReturnType<typeof createCodeReader>
@@ -44,20 +45,25 @@ export function splitOutsideCode(text: string, change: Change, isGrowing = false
   repair.done = { source, changed }
   for (const { start, end } of code) {
     if (start < position) continue
-    result += ownCopy(change(text.slice(position, start)) + codeBetween(text, start, end))
+    result += ownCopy(change(text.slice(position, start), text[start]) + codeBetween(text, start, end))
     position = end
     if (end <= settledEnd) repair.done = { source: text.slice(0, end), changed: result }
   }
   const end = isGrowing ? (openSpan ?? text.length) : text.length
-  return result + change(text.slice(position, end)) + text.slice(end)
+  return result + change(text.slice(position, end), text[end]) + text.slice(end)
 }
 
-/** In the row of a table a bar ends the cell, also in the middle of "`a || b`". */
+/** The row of a table has another one above or below it. */
+const TWO_ROWS = /^[ \t>]*\|.*\n[ \t>]*\|/
+
+/** In a table a bar ends the cell, also in the middle of "`a || b`". */
 function codeBetween(text: string, start: number, end: number): string {
   const code = text.slice(start, end)
   if (!code.includes('|') || code.includes('\n')) return code
-  const isInRow = /^[\s>]*\|/.test(text.slice(text.lastIndexOf('\n', start) + 1, start))
-  return isInRow ? code.replace(/(?<!\\)\|/g, '\\|') : code
+  const line = text.lastIndexOf('\n', start) + 1
+  const lineAbove = text.lastIndexOf('\n', line - 2) + 1
+  const isInTable = TWO_ROWS.test(text.slice(lineAbove)) || TWO_ROWS.test(text.slice(line))
+  return isInTable ? code.replace(/(?<!\\)\|/g, '\\|') : code
 }
 
 const linkers = new WeakMap<readonly SearchSource[], Change>()
@@ -78,7 +84,7 @@ export function linkCitations(text: string, sources: readonly SearchSource[]): s
 
 /** A formula between marks, or one of several lines that stands in the text without any. */
 const DISPLAYED_FORMULA =
-  /(?:\$\$|\\\[)[\s\S]*?(?:\$\$|\\\]|(?![\s\S]))|^([^\S\n]*)\\begin\{((?:equation|align|gather)\*?)\}[\s\S]{1,5000}?\\end\{\2\}/gm
+  /(?:\$\$|\\\[)[\s\S]*?(?:\$\$|\\\]|(?![\s\S]))|^([ \t>]*)\\begin\{((?:equation|align|gather)\*?)\}[\s\S]{1,5000}?\\end\{\2\}/gm
 
 const markBareFormulas = (text: string): string =>
   text.replace(DISPLAYED_FORMULA, (formula, indent, name) =>

@@ -107,8 +107,9 @@ describe('what models write and mean', () => {
     ['$$$ 很贵\n\n**好**', ['strong']],
     ['3~5 天，约 10~20 元，~~旧~~，~~原价（含税）~~现价', ['del', 'del']],
     ['目录 $HOME 和 $PATH', []],
-    ['其中 $x $ 与 $AB CD$', ['math-inline', 'math-inline']],
+    ['其中 $2x $、$ AB$ 与 $AB CD$', ['math-inline', 'math-inline', 'math-inline']],
     ['5$ - 10$ per month, 9$ or $x$', ['math-inline']],
+    ['US$，5$ + 6$，7$ 或 $8，$x$', ['math-inline']],
     ['| $P(A|B)$ | $\\|x\\|$ |\n|-|-|\n|US$|HK$|', ['math-inline', 'math-inline']],
     ['见 https://a.cn/b，再看[c](https://d.cn)。', ['a', 'a']],
   ])('%s', (text, expected) => {
@@ -121,6 +122,8 @@ describe('what models write and mean', () => {
     ['|a|\n|-|\n|1|\n注：甲', ['table', 'paragraph']],
     ['1. 甲\n**乙：**\n2. 丙', ['list', 'paragraph', 'list']],
     ['1. 甲\n**乙：**文\n2. 丙', ['list']],
+    ['1. 甲\n**乙：**`丙`\n2. 丁', ['list']],
+    ['- 甲\n**乙**', ['list', 'paragraph']],
   ])('tells the blocks apart: %j', (text, types) => {
     expect(parseMarkdown(tidyAnswer(text)).map(({ type }) => type)).toEqual(types)
   })
@@ -128,11 +131,12 @@ describe('what models write and mean', () => {
     expect(elements('见 https://a.cn/?$top=2 与\n\n<p>$5</p>').html).not.toContain('\\')
   })
   it('takes no price for the beginning of a formula in the next item or row', () => {
-    const { html } = elements('- $5\n- $x$\n- $6\n\n|$5|\n|-|\n|$x$|\n|$6|')
-    expect(html.match(/"value":"x"/g)).toHaveLength(2)
+    const { html } = elements('- $5\n- $x$\n- $6\n\n|$5|5$|\n|-|-|\n|$x$|$6|\n|7$|$x$|\n| $8 | $-x$ |')
+    expect(html.match(/"value":"-?x"/g)).toHaveLength(4)
   })
-  it('keeps code with bars in its cell of a table', () => {
+  it('keeps code with bars in its cell of a table, and elsewhere as it is', () => {
     expect(elements('| a | b |\n|-|-|\n| `x || y` | 或 |').html).toContain('"value":"x || y"')
+    expect(elements('|x| 与 `x || y`').html).toContain('"value":"x || y"')
   })
   it('keeps line breaks, but for the one that a displayed formula makes by itself', () => {
     expect(elements('床前明月光，\n　　疑是地上霜。').html).toMatch(/"tagName":"br".*"　　疑是/)

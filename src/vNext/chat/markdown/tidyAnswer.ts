@@ -28,12 +28,15 @@ export function tidyAnswer(answer: string, isGrowing = false): string {
   return UNTIDY.test(text) ? splitOutsideCode(text, tidyStretch) : text
 }
 
-const tidyStretch = (text: string): string =>
+const tidyStretch = (text: string, next?: string): string =>
   tidyDollarSigns(
     text
       .replace(GLUED_HEADING, '$1 ')
       .replace(LINE_BELOW_TABLE, '$1\n')
-      .replace(HEADING_BELOW_ITEM, '$1\n$2$3$3')
+      // "**Run:** `a`" is no heading.
+      .replace(HEADING_BELOW_ITEM, (lines, item, heading, end) =>
+        end || !next ? `${item}\n${heading}${end}${end}` : lines,
+      )
       .replace(BARE_ADDRESS, (match: string, www) => {
         const address = withoutOuterMarks(match)
         const link = www ? `[${address}](<http://${address}>)` : `<${address}>`
@@ -69,7 +72,7 @@ function tidyDollarSigns(text: string): string {
       // The parser might pair it with a disarmed one, or take all that follows for a formula.
       const isFormula = sign.length > 1 && !isProse(text.slice(opening.end))
       tidy += isFormula ? sign : '\\$'.repeat(sign.length)
-    } else if (sign === '$' ? isMoneyOrName(formula, text[closing.end]) : isPriceLevel(formula)) {
+    } else if (sign === '$' ? isMoneyOrName(text, opening.end, closing.start) : isPriceLevel(formula)) {
       tidy += '\\$'.repeat(sign.length)
     } else if (sign === '$$' && formula.includes('\n')) {
       const { before, indent } = lineStart(text, opening.start)
