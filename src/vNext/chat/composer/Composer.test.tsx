@@ -99,9 +99,9 @@ it('shows long text in full lines', async () => {
 
 it.each([
   ['a screenshot', '', true],
-  ['a picture file that was copied on a Mac', 'a.png', true],
+  ['a picture file that was copied on a Mac', 'a.png\n', true],
   ['a table, which brings a picture of itself', '苹果\t3', false],
-])('takes the picture from %s: %s, %s', async (_source, text, isPicture) => {
+])('takes the picture from %s: %j, %s', async (_source, text, isPicture) => {
   const { box } = await open(fakeChat())
   const clipboardData = { files: [new File(['x'], 'a.png', { type: 'image/png' })], getData: () => text }
   const paste = Object.assign(new Event('paste', { bubbles: true, cancelable: true }), { clipboardData })

@@ -37,10 +37,10 @@ export function ComposerInput({ disabled }: { disabled: boolean }) {
   }
   const onPaste = (event: ClipboardEvent) => {
     const images = [...event.clipboardData.files].filter(({ type }) => type.startsWith('image/'))
-    const text = event.clipboardData.getData('text/plain')
+    const lines = event.clipboardData.getData('text/plain').split(/[\r\n]+/)
     // Office programs put a picture of the text beside the text itself; a Mac, the name of a copied file.
-    const isName = text.split(/[\r\n]+/).every(line => images.some(({ name }) => name === line))
-    if (images.length === 0 || (text && !isName)) return
+    const hasText = lines.some(line => line && !images.some(({ name }) => name === line))
+    if (images.length === 0 || hasText) return
     event.preventDefault()
     if (stage === 'chat' && !isSending) void addImageFiles(composer, images)
   }

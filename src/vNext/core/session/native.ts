@@ -20,7 +20,7 @@ type NativeSecureStore = Pick<NativeSsePlugin, 'secureGet' | 'secureSet' | 'secu
 const SIGNED_OUT: SecureSessionRecord = { kind: 'signed-out' }
 
 const SECOND_ATTEMPT_DELAY_MS = 300
-/** Whoever signs in or out waits for the answer, and so does the next call. Some phones need seconds for their first key. */
+/** Signing in or out waits so long, and so does the next call. A phone's first key may take seconds. */
 export const ANSWER_LIMIT_MS = 10_000
 /** The bridge's library is a file: a slow phone may need a while for it. */
 const LOADING_LIMIT_MS = 15_000

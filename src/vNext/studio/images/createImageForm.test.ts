@@ -119,6 +119,19 @@ it('keeps the references when the photo to edit cannot be read', async () => {
   expect(said).toEqual(['unreadable'])
 })
 
+it('keeps a reference that was picked for the edit while its photo was still being read', async () => {
+  const photo = laterAnswer<string>()
+  const answers = [Promise.resolve('earlier'), photo.promise]
+  const form = open(() => answers.shift() ?? Promise.resolve(PICTURE))
+  form.setModels([ABLE], null)
+  await form.pickReference('target', new Blob())
+  const edit = form.startEdit(new Blob())
+  await form.pickReference('target', new Blob())
+  photo.resolve(PICTURE)
+  await edit
+  expect(form.store.getState().references.target).toBe(PICTURE)
+})
+
 it('leaves no instruction behind, though the page was loaded again between two edits', async () => {
   const form = open()
   form.setModels([ABLE], null)

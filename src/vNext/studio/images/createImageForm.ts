@@ -120,18 +120,18 @@ export function createImageForm({
     }
     const run = {}
     editRun = run
+    const jobBefore = lastJob
     change({ edit: { base: null, measures: null, mask: null } })
     try {
       const base = await compress(file)
       if (run !== editRun) return false
       const { prompt, size } = read()
       beforeEdit ??= { prompt, size }
-      // Not before: a file that turns out to be no picture must not cost those that are there.
       change({
         edit: { base, measures: null, mask: null },
         prompt: '',
-        references: NO_REFERENCES,
-        slotJobs: EMPTY_SLOT_JOBS,
+        // Not before: a file that is no picture must cost none. One picked meanwhile is for this edit.
+        ...(lastJob === jobBefore && { references: NO_REFERENCES, slotJobs: EMPTY_SLOT_JOBS }),
       })
       const measures = await measureBase(base, run)
       if (run !== editRun) return false

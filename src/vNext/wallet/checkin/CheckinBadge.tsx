@@ -1,5 +1,5 @@
 import { CalendarCheck } from 'lucide-react'
-import { useEffect, useRef, useState } from 'react'
+import { useState } from 'react'
 import { useApi, useSession } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useCachedResource } from '../../shell/kit/data/useCachedResource'
@@ -9,7 +9,7 @@ import { classes, IconButton } from '../../shell/kit/ui'
 import { LazyPart, lazyPart } from '../../shell/kit/ui/LazyPart'
 import { LazyPartOffline } from '../../shell/kit/ui/LazyPartOffline'
 import '../../shell/kit/ui/marks.css'
-import { checkinDay, loadCheckinStatus } from './checkinStatus'
+import { checkinDay, isCheckinDue, loadCheckinStatus } from './checkinStatus'
 
 const Sheet = lazyPart(() => import('./CheckinSheet'), 'CheckinSheet')
 
@@ -20,27 +20,19 @@ export function CheckinBadge({ className }: { className?: string }) {
   const { user } = useSession()
   const [isOpen, setIsOpen] = useState(false)
   const status = useCachedResource('checkin', () => loadCheckinStatus(api), [api], { enabled: user !== null })
-  const { refresh } = status
   // A page that stays open for days must not say that today's is made.
   const today = useNow(60_000, checkinDay)
-  const askedOn = useRef(today)
-  useEffect(() => {
-    if (askedOn.current === today) return
-    askedOn.current = today
-    // Behind what is shown: without a line the button stays, and a sheet that is open.
-    refresh()
-  }, [today, refresh])
-  useReturn(refresh)
+  useReturn(status.refresh)
   // Keeps its place among the buttons beside it until it is known whether there is one.
   if (user && !status.data && status.status === 'loading')
     return <span className={classes('qc-iconbtn', className)} />
   if (!user || !status.data?.enabled) return null
 
-  const isDue = !status.data.checkedToday
+  const isDue = isCheckinDue(status.data, today)
   const close = () => {
     setIsOpen(false)
     // The sheet may have found it made on another device, or a new day.
-    refresh()
+    status.refresh()
   }
   return (
     <>
@@ -59,7 +51,7 @@ export function CheckinBadge({ className }: { className?: string }) {
         offline={retry => <LazyPartOffline onRetry={retry} />}
         open={isOpen}
         onClose={close}
-        onClaimed={refresh}
+        onClaimed={status.refresh}
       />
     </>
   )

@@ -2,7 +2,7 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
 import type { CheckinClaim, CheckinStatus } from '../../core/api/types'
 import { demoUser } from '../../core/demo/session'
-import { createApiError, createNetworkError, toApiError } from '../../core/errors'
+import { createApiError, toApiError } from '../../core/errors'
 import { readPageCache, writePageCache } from '../../core/storage/caches'
 import { openTestPage } from '../../testing/openTestPage'
 import { openTestPart } from '../../testing/openTestPart'
@@ -63,19 +63,17 @@ it('claims under one key until the backend has answered, and once for two presse
   expect(page.toasts()).toContain('今日名额已满，明天再来')
 })
 
-it('is due again when the day of the backend begins, and stays where there is no line then', async () => {
+it('is due again when the day of the backend begins, also without a line', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'], now: Date.UTC(2026, 8, 15, 15, 59) })
   onTestFinished(() => void vi.useRealTimers())
   const load = vi.fn(async () => status({ checkedToday: true }))
   const page = await openTestPart(<CheckinBadge />, { checkin: { status: load } })
   await page.until(() => page.has('每日签到：今天已签'))
-  load.mockRejectedValue(createNetworkError())
-  await page.perform(() => vi.advanceTimersByTime(120_000))
-  expect(load).toHaveBeenCalledTimes(2)
+  await page.perform(() => vi.advanceTimersByTime(60_000))
   expect(page.has('每日签到：今天已签')).toBe(true)
-  load.mockResolvedValue(status())
-  await page.perform(() => vi.advanceTimersByTime(24 * 3_600_000))
-  await page.until(() => page.has(OPEN))
+  await page.perform(() => vi.advanceTimersByTime(60_000))
+  expect(page.has(OPEN)).toBe(true)
+  expect(load).toHaveBeenCalledOnce()
 })
 
 it.each([

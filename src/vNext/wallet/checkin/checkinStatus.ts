@@ -6,8 +6,12 @@ import { serverNow } from '../../core/serverClock'
 const MINUTE_MS = 60_000
 const DAY_MS = 24 * 60 * MINUTE_MS
 
-/** The backend's day, for `useNow`: it begins at midnight in UTC+8, and is told a minute late, as clocks differ. */
+/** The backend's day, which begins at midnight in UTC+8; here a minute later, as clocks differ. */
 export const checkinDay = (): number => Math.floor((serverNow() + DAY_MS / 3 - MINUTE_MS) / DAY_MS)
+
+/** Whether the check-in of that day is still open; a status of an earlier day says nothing of it. */
+export const isCheckinDue = ({ checkedToday, today }: CheckinStatus, day: number): boolean =>
+  !checkedToday || Date.parse(today) / DAY_MS < day
 
 /** Null where the backend knows no check-in. */
 export async function loadCheckinStatus({ checkin }: QichuanApi): Promise<CheckinStatus | null> {

@@ -41,7 +41,7 @@ export function UsageList({ records, names, isFiltered }: UsageListProps) {
           </ul>
         )}
       </Card>
-      {/* The cursor of an older copy leads nowhere certain; while it is renewed the button waits, and nothing jumps. */}
+      {/* An older copy's cursor leads nowhere certain; while it is renewed the button waits in its place. */}
       {(!first.stale || first.refreshing) && <ListFoot list={records} end={null} />}
       <CacheStatus state={first} onRetry={first.refresh} align="center" />
     </>

@@ -66,7 +66,7 @@ export function useGroupEditor({ group, existingIds, onSaved, onFailed }: GroupE
     },
     onSaved: ({ saved, gone }) => {
       // Deleted or renamed since it was ticked.
-      const ids = gone.join('、')
+      const ids = gone.join(translate('、'))
       toast(ids ? translate('分组已保存，但不含已不在货架上的 {ids}', { ids }) : translate('分组已保存'))
       onSaved(saved)
     },

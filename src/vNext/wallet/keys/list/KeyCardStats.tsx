@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react'
 import type { ApiKey } from '../../../core/api/types'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { formatMoney, NO_VALUE } from '../../../shell/kit/format'
@@ -9,7 +8,7 @@ interface KeyStatProps {
   readonly label: string
   readonly value: string
   readonly look?: 'muted' | 'warn' | undefined
-  readonly sub?: ReactNode
+  readonly sub?: string | undefined
   readonly subTone?: 'warn' | 'over' | undefined
   readonly bar?: { readonly used: number; readonly limit: number } | undefined
 }
@@ -39,16 +38,9 @@ export function KeyCardStats({ apiKey, isActive }: { apiKey: ApiKey; isActive: b
     const bar = { used, limit }
     if (used >= limit) return { sub: t('已达限额'), subTone: 'over', bar }
     const left = formatYuanShort(limit - used)
-    const [cap, rest] = t('限 {l} · 剩 {r}', { l: formatYuanShort(limit), r: left }).split(' · ')
-    // Two lines part behind the dot, narrower ones between words: never within an amount.
-    const sub = (
-      <>
-        {cap}
-        {'\u00a0· '}
-        <span>{rest}</span>
-      </>
-    )
-    return { sub, bar }
+    const sub = t('限 {l} · 剩 {r}', { l: formatYuanShort(limit), r: left })
+    // Two lines part behind the dot, not between a word and its amount.
+    return { sub: sub.replaceAll(' ', '\u00a0').replace('·\u00a0', '· '), bar }
   }
   const todaySub = () => {
     if (today === null) return daily === null ? {} : { sub: t('限 {l}', { l: formatYuanShort(daily) }) }
