@@ -26,7 +26,9 @@ export function isDeadly(source: string): boolean {
 
 function noted(key: string): number | null {
   const since = Number(deviceStorage.get(key))
-  return Date.now() - since < REMEMBERED_MS ? since : null
+  const age = Date.now() - since
+  // A time yet to come is from before the clock was set back.
+  return age >= 0 && age < REMEMBERED_MS ? since : null
 }
 
 /** Notes that the page is at this drawing. The answer takes that back, unless it took too long. */

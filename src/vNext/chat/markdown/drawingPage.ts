@@ -152,9 +152,8 @@ async function draw(id: string, source: string): Promise<string> {
   if (type === 'packet') await refuseEndlessPacket(source)
   const mended = mendDiagram(source, type)
   // Of a mind map the renderer leaves words out without a complaint.
-  const { svg } = await mermaid
-    .render(id, type === 'mindmap' ? mended : source)
-    .catch(error => (mended === source ? Promise.reject(error) : mermaid.render(id, mended)))
+  const [first, second] = type === 'mindmap' ? [mended, source] : [source, mended]
+  const { svg } = await mermaid.render(id, first).catch(() => mermaid.render(id, second))
   return svg
 }
 

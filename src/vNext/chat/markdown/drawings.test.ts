@@ -63,6 +63,18 @@ it('gives a drawing another chance a day later', async () => {
   expect(isDeadly('killed')).toBe(false)
 })
 
+it('knows a deadly drawing although the clock was set back', async () => {
+  vi.useFakeTimers()
+  for (const hoursBack of [0, 2]) {
+    vi.setSystemTime(Date.now() - hoursBack * 60 * 60 * 1000)
+    vi.resetModules()
+    void (await import('./drawingGuard')).drawGuarded('deadly', () => new Promise(() => {}))
+  }
+  vi.advanceTimersByTime(6000)
+  vi.resetModules()
+  expect((await import('./drawingGuard')).isDeadly('deadly')).toBe(true)
+})
+
 it('refuses a packet of a billion bits before it is drawn', async () => {
   const { renderDiagram } = await import('./drawingPage')
   for (const start of ['packet-beta', '%%{init: {}}%%packet']) {

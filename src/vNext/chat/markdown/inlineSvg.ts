@@ -132,7 +132,14 @@ function callsOut(styles: string): boolean {
 /** Names and words, which nobody reads as styles. */
 const WORDS = /^(?:id|class|name|title|aria-.*|data-.*)$/
 
-/** `url(#gradient)` stays; any other address, and styles that place an element over the page, go. */
+/** Without what calls out or places an element over the page. The rest stays: white words need their dark ground. */
+const harmlessStyles = (styles: string): string =>
+  styles
+    .split(';')
+    .filter(style => !callsOut(style) && !/position|inset|z-index/i.test(style))
+    .join(';')
+
+/** `url(#gradient)` stays; any other address goes. */
 function dropOutsideReferences(svg: SVGSVGElement): readonly Element[] {
   for (const image of svg.querySelectorAll('image')) {
     const address = image.getAttribute('href') ?? image.getAttribute('xlink:href') ?? ''
@@ -141,13 +148,15 @@ function dropOutsideReferences(svg: SVGSVGElement): readonly Element[] {
   }
   const elements = [svg, ...svg.querySelectorAll('*')]
   for (const element of elements) {
+    const styles = harmlessStyles(element.getAttribute('style') ?? '')
+    if (styles) element.setAttribute('style', styles)
+    else element.removeAttribute('style')
     for (const { name, value } of [...element.attributes]) {
       const isAddress = /^(?:xlink:)?href$/.test(name)
       const leavesFile = isAddress
         ? !['image', 'a'].includes(element.localName) && !/^\s*#/.test(value)
         : !WORDS.test(name) && callsOut(value)
-      const leavesFrame = name === 'style' && /position|inset|z-index/i.test(value)
-      if (leavesFile || leavesFrame) element.removeAttribute(name)
+      if (leavesFile) element.removeAttribute(name)
     }
   }
   return elements
@@ -221,8 +230,10 @@ function fitToContainer(svg: SVGSVGElement): void {
   }
   if (!svg.hasAttribute('viewBox')) return
   svg.style.maxWidth = `${naturalWidth(svg)}px`
-  svg.removeAttribute('width')
-  svg.removeAttribute('height')
+  for (const size of ['width', 'height', 'min-width', 'min-height']) {
+    svg.removeAttribute(size)
+    svg.style.removeProperty(size)
+  }
   svg.setAttribute('preserveAspectRatio', 'xMidYMid meet')
 }
 

@@ -6,17 +6,22 @@ import { mendDiagram } from './mendDiagram'
 it.each([
   'graph TD\nA[提交 (Submit)] -->|返回 {a}| B{x[i] > 0?}\nsubgraph 前端 (React)\nB --> end[说"好"] %% 完\nend',
   'flowchart LR\nA([开始 (1)]):::b --> C[/api/users] & D[(库 (主))]',
+  'graph TD\nsubgraph 一、前端（React）\nA["a[0] - b"] --> B{len(a) == 0}\nend',
   'sequenceDiagram\nA->>B: SYN=1; seq=x',
   'pie\n"甲": 45%',
-  'xychart\nx-axis [1月, 2月]\nbar [1, 2]',
+  'xychart\nx-axis [1月, "2, 3月"]\nbar [1, 2]',
 ])('gives the renderer words that it can read: %j', async source => {
   await expect(mermaid.parse(source)).rejects.toThrow()
   expect(await mermaid.parse(mendDiagram(source, mermaid.detectType(source)))).toBeTruthy()
 })
 
-it('keeps the words beside the brackets of a mind map, but for the name of a shape', () => {
-  const source = 'mindmap\n  root (根)\n    甲 (A) 和乙(B)\n    a(b)\n    丙((c))'
-  expect(mendDiagram(source, 'mindmap')).toBe(source.replace('(A) 和乙(B)', '#40;A#41; 和乙#40;B#41;'))
+it.each([
+  ['甲 (A) 和乙(B)', '甲 #40;A#41; 和乙#40;B#41;'],
+  ['O(1) 查找', 'O#40;1#41; 查找'],
+  ['甲((乙 (B)))', '甲((乙 #40;B#41;))'],
+  ...['root (甲)', 'a(b)', 'a(b) %% 注', '甲((乙))', '::icon(fa fa-book)'].map(right => [right, right]),
+])('keeps the words beside the brackets of a mind map, but for the name of a shape: %s', (line, mended) => {
+  expect(mendDiagram(`mindmap\n  ${line}`, 'mindmap')).toBe(`mindmap\n  ${mended}`)
 })
 
 it.each([

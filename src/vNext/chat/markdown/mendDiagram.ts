@@ -1,5 +1,5 @@
 const SHAPES = ['[[ ]]', '[( )]', '([ ])', '(( ))', '{{ }}', '[/ /]', '[ ]', '( )', '{ }'].map(shape =>
-  shape.replace(/\S/g, '\\$&').replace(' ', ')((?:(?!--|==|-\\.).){1,200}?)('),
+  shape.replace(/\S/g, '\\$&').replace(' ', ')("[^"\n]*"|(?:(?!--|==[=>]|-\\.).){1,200}?)('),
 )
 /** A part of a flowchart: its words end where a line, an arrow or another part follows the closing bracket. */
 const PART = new RegExp(
@@ -7,8 +7,9 @@ const PART = new RegExp(
   'gmu',
 )
 
-/** A line of a mind map with brackets among its words: "前端 (React)", but neither "a(b)" nor "root (a)". */
-const REMARK = /^(?!\s*root )[^\S\n]*[^\s()[\]{}"][^()[\]{}"\n]*[\p{Script=Han}） ]\([^()\n]+\).*$/gmu
+/** A line of a mind map with brackets among its words: "前端 (React)", "O(1) 查找", but neither "a(b)" nor "root (a)". */
+const REMARK =
+  /^[^\S\n]*(?!(?:root |::)?[\w-]*\([^()\n]+\)\s*(?:%%.*)?$)[^\s()[\]{}"][^()[\]{}"\n]*\([^()\n]*\).*$/gm
 
 /** Nobody reads a longer one as a picture, and a malicious one would hold up the page. */
 const MOST_LETTERS = 10_000
@@ -16,30 +17,35 @@ const MOST_LETTERS = 10_000
 const quote = (words: string): string =>
   /^\s*"[^"]*"\s*$/.test(words) ? words : `"${words.replaceAll('"', '#quot;')}"`
 
+const spellBrackets = (words: string): string =>
+  words.replace(/[()[\]{}]/g, mark => `#${mark.charCodeAt(0)};`)
+
+const changeWords = (source: string, change: (words: string) => string): string =>
+  source.replace(PART, (...found) => {
+    const [, opening = '', words = '', closing = ''] = found.filter(part => part !== undefined)
+    return opening + change(words) + closing
+  })
+
 /**
  * A diagram whose words are words. Models leave out the quotes around them, without which the first bracket, quote
  * or "end" among them means something to the renderer.
  */
 export function mendDiagram(source: string, type: string): string {
   if (source.length > MOST_LETTERS) return source
-  if (type === 'mindmap') {
-    return source.replace(REMARK, line => line.replace(/[()]/g, mark => `#${mark.charCodeAt(0)};`))
-  }
+  if (type === 'mindmap') return changeWords(source.replace(REMARK, spellBrackets), spellBrackets)
   if (type === 'sequence') return source.replace(/(?<!#\w{1,9});(?=[^\S\n]*\S)/g, '#59;')
   if (type === 'pie') return source.replace(/(?<=:\s*[\d.]+\s*)%\s*$/gm, '')
   if (type === 'xychart') {
-    return source.replace(/(?<=^\s*x-axis.*\[)[^\]"]+/m, names => names.split(',').map(quote).join())
+    return source.replace(/(?<=^\s*x-axis.*\[)[^\]]+/m, names =>
+      names.replace(/"[^"]*"|[^",\s][^",]*/g, quote),
+    )
   }
   if (!type.startsWith('flowchart')) return source
-  return source
+  const quoted = source
     .replace(/(?<=\s)%%(?!\{).*/g, '')
-    .replace(/(?<=^\s*subgraph )[^"[\n]*[(){}][^"[\n]*$/gm, quote)
+    .replace(/(?<=^\s*subgraph )(?!.*["[])[^;\n]*(?!;)\p{P}[^;\n]*/gmu, quote)
     .replace(/(?<=[-=.>] ?\|)[^|\n]+(?=\|)/g, quote)
-    .replace(PART, (...found) => {
-      const [, opening = '', words = '', closing = ''] = found.filter(part => part !== undefined)
-      return opening + quote(words) + closing
-    })
-    .replace(/^(?!\s*end\s*;?\s*$).*\bend\b.*$/gm, line =>
-      line.replace(/"[^"]*"|\bend\b/g, words => (words === 'end' ? 'End' : words)),
-    )
+  return changeWords(quoted, quote).replace(/^(?!\s*end\s*;?\s*$).*\bend\b.*$/gm, line =>
+    line.replace(/"[^"]*"|\bend\b/g, words => (words === 'end' ? 'End' : words)),
+  )
 }

@@ -1,7 +1,7 @@
-/** A comment, a condition, or what is no rule for parts. */
-const NO_RULE = /\/\*[\s\S]*?\*\/|@[^{};]*(?:;|\{(?:[^{}]*\{[^{}]*\})*[^{}]*\})/g
+/** A comment, a font by an address that may have semicolons, a condition, or what is no rule for parts. */
+const NO_RULE = /\/\*[\s\S]*?\*\/|@import[^{}]*?["')]\s*;|@[^{};]*(?:;|\{(?:[^{}]*\{[^{}]*\})*[^{}]*\})/g
 const RULE = /([^{}]+)\{([^{}]*)\}/g
-const SELECTOR = /^[\w\s.#*>-]+$/
+const SELECTOR = /^[\p{L}\w\s.#*>-]+$/u
 /** Few letters can mean many parts, and long ones keep the page busy. */
 const MOST_LETTERS = 10_000
 const MOST_WRITTEN_LETTERS = 300_000
