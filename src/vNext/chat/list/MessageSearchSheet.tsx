@@ -99,7 +99,7 @@ function MessageSearch({ conversationId, onClose }: MessageSearchProps) {
                     {formatDateTime(hit.createdAt)}
                   </time>
                 </span>
-                <span className="qc-msearch-snippet">{snippetText(hit)}</span>
+                <span className="qc-msearch-snippet">{hit.snippet}</span>
               </button>
             </li>
           ))}
@@ -109,8 +109,11 @@ function MessageSearch({ conversationId, onClose }: MessageSearchProps) {
   )
 }
 
-/** Without its marks, but with the code, which may be what was searched for. */
-const snippetText = ({ snippet }: SearchHit) => markdownToPlainText(snippet.replaceAll('```', ' '))
+/** Without Markdown's marks, also those that lost their counterpart, unless that hides what was searched for. */
+function withoutMarks(snippet: string, words: string): string {
+  const text = markdownToPlainText(snippet.replaceAll('```', ' ')).replace(/`|(?<!\w)\*\*|\*\*(?!\w)/g, '')
+  return text.toLowerCase().includes(words.toLowerCase()) ? text : snippet
+}
 
 const SEARCH_DELAY_MS = 300
 
@@ -139,7 +142,10 @@ function useMessageSearch(query: string, conversationId: string | null): SearchS
     setState(({ hits }) => ({ phase: 'searching', hits }))
     const timer = setTimeout(() => {
       api.conversations.search(words, conversationId ?? undefined).then(
-        hits => settle({ phase: 'found', hits }),
+        found => {
+          const hits = found.map(hit => ({ ...hit, snippet: withoutMarks(hit.snippet, words) }))
+          settle({ phase: 'found', hits })
+        },
         () => settle({ phase: 'failed', hits: [] }),
       )
     }, SEARCH_DELAY_MS)

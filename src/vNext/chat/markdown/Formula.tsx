@@ -25,14 +25,15 @@ const DEFINITION =
 function drawFormula(katex: typeof katexLibrary, tex: string, displayMode: boolean): string | null {
   if (DEFINITION.test(tex)) return null
   try {
-    // A label names the formula for references, and shows nowhere.
-    return katex.renderToString(tex.replace(/\\label\s*\{[^{}]*\}/g, ''), {
+    return katex.renderToString(tex, {
       displayMode,
       throwOnError: false,
       errorColor: 'currentColor',
       strict: 'ignore',
       // In em; without a limit one rule covers the page.
       maxSize: 15,
+      // A label names the formula for references, and shows nowhere.
+      macros: { '\\label': '\\@firstoftwo{}' },
     })
   } catch {
     return null

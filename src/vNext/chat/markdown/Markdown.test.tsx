@@ -55,16 +55,32 @@ it('draws formulas, but none that defines commands: those could write themselves
   expect(host.querySelector('code')?.textContent).toContain(String.raw`\def\a`)
 })
 
-it('is copied with the source of its formulas, also of one that is selected in part', async () => {
+describe('a copied part', () => {
   // What has no layout has no lines.
-  Object.defineProperty(HTMLElement.prototype, 'innerText', { value: '' })
-  await show('设 $x^2$，\n\n则 $y$ 为 1')
-  const letters = host.querySelectorAll('.katex-html')
-  getSelection()?.setBaseAndExtent(letters[0] ?? host, 1, host, host.childNodes.length)
-  const copied = new Map<string, string>()
-  const clipboardData = { setData: (type: string, data: string) => copied.set(type, data) }
-  letters[0]?.dispatchEvent(Object.assign(new Event('copy', { bubbles: true }), { clipboardData }))
-  expect(copied.get('text/html')?.replace(/<[^>]*>/g, '')).toBe('$x^2$，则 $y$ 为 1')
+  beforeAll(() => Object.defineProperty(HTMLElement.prototype, 'innerText', { value: '' }))
+
+  const copyFrom = (start: Node | undefined, end: Node) => {
+    getSelection()?.setBaseAndExtent(start ?? host, 0, end, end.childNodes.length)
+    const copied = new Map<string, string>()
+    const clipboardData = { setData: (type: string, data: string) => copied.set(type, data) }
+    start?.dispatchEvent(Object.assign(new Event('copy', { bubbles: true }), { clipboardData }))
+    return copied.get('text/html')
+  }
+
+  it('has the source of its formulas, also of one that is selected in part', async () => {
+    await show('设 $x^2$，\n\n则 $$y$$ 为 1')
+    const html = copyFrom(host.querySelectorAll('.katex-html')[0], host)
+    expect(html?.replace(/<[^>]*>/g, '')).toBe('$x^2$，则 $$y$$ 为 1')
+  })
+
+  it('keeps its rows in a table, and loads no frame anew', async () => {
+    await show('| a | b |\n|-|-|\n| $c$ | ![](https://d.cn/e.png) |\n| f | g |')
+    await click('显示来自 d.cn 的图片')
+    const [row, last] = host.querySelectorAll('tbody tr')
+    const html = copyFrom(row, last ?? host)
+    expect(html).toMatch(/^<table><tbody><tr>.*\$c\$/)
+    expect(html).not.toContain('iframe')
+  })
 })
 
 describe('drawings', () => {

@@ -2,16 +2,16 @@ import type { Element, Nodes, RootContent } from 'hast'
 import type { List, ListItem, Table, TableRow } from 'mdast'
 import { memo } from 'react'
 import { ScrollArea } from '../../shell/kit/ui'
-import { nodeToHtml, withOwnNumbers } from './toHtmlTree'
+import { nodeToHtml, ownNumber, withNumber } from './toHtmlTree'
 import { toReact } from './toReact'
 
 // Items and rows one by one, so that a long list that grows draws only its end.
 
 export function ListBlock({ list }: { list: List }) {
   const isLoose = list.spread || list.children.some(({ spread }) => spread)
-  const items = withOwnNumbers(list).children.map((item, index) => (
+  const items = list.children.map((item, index) => (
     // biome-ignore lint/suspicious/noArrayIndexKey: items are only ever added at the end
-    <Item key={index} item={item} isLoose={isLoose} />
+    <Item key={index} item={item} number={ownNumber(list, index)} isLoose={isLoose} />
   ))
   const hasTasks = list.children.some(({ checked }) => typeof checked === 'boolean')
   const look = { dir: 'auto', className: hasTasks ? 'contains-task-list' : undefined }
@@ -23,8 +23,14 @@ export function ListBlock({ list }: { list: List }) {
   )
 }
 
-const Item = memo(function Item({ item, isLoose }: { item: ListItem; isLoose: boolean }) {
-  return toReact(nodeToHtml({ ...item, spread: isLoose }))
+interface ItemProps {
+  readonly item: ListItem
+  readonly number: string | undefined
+  readonly isLoose: boolean
+}
+
+const Item = memo(function Item({ item, number, isLoose }: ItemProps) {
+  return toReact(nodeToHtml(withNumber({ ...item, spread: isLoose }, number)))
 })
 
 export function TableBlock({ table }: { table: Table }) {

@@ -1,4 +1,12 @@
-const FENCE = /^```([\w+#-]*) *$/gm
+/** Three marks on a line of their own: how far they stand from the edge, and the language that they name. */
+const FENCE = /^( *)``` ?([!-_a-~]*)(?: [^`\n]*)?$/gm
+
+interface Fence {
+  readonly start: number
+  readonly end: number
+  readonly indent: string
+  readonly name: string
+}
 
 /**
  * Models put "```markdown" around a text with code blocks of its own. By the letter the first of those ends it, and
@@ -6,33 +14,47 @@ const FENCE = /^```([\w+#-]*) *$/gm
  */
 export function widenOuterFences(text: string, isGrowing: boolean): string {
   // Whoever writes longer marks knows how to hold a text together.
-  if (!/^```(?:markdown|md) *$/im.test(text) || /^(?:````|~~~)/m.test(text)) return text
-  const unwritten = isGrowing ? '' : undefined
-  const fences = [...text.matchAll(FENCE)]
+  if (!/^``` ?(?:markdown|md)\b/im.test(text) || /^(?:````|~~~)/m.test(text)) return text
+  const fences = Array.from(
+    text.matchAll(FENCE),
+    ({ 0: line, 1: indent = '', 2: name = '', index }): Fence => ({
+      start: index,
+      end: index + line.length,
+      indent,
+      name,
+    }),
+  )
   const widened = new Set<number>()
   let outer: number | null = null
   let isWithin = false
   let hasBlocks = false
-  fences.forEach(({ 0: mark, 1: name = '', index }, place) => {
+  /** A fence without a name begins a block if it looks so, and the next one does not. */
+  const beginsBlock = (fence: Fence, next: Fence | undefined): boolean =>
+    looksFirst(text, fence, hasBlocks) &&
+    (next ? next.name === '' && !looksFirst(text, next, hasBlocks) : isGrowing)
+
+  fences.forEach((fence, place) => {
+    const { start, indent, name } = fence
     if (outer === null) {
-      if (/^(?:markdown|md)$/i.test(name)) outer = index
+      if (!indent && /^(?:markdown|md)\b/i.test(name)) outer = start
     } else if (isWithin) {
       isWithin = name !== ''
-    } else if (name || beginsBlock(text, index, mark.length, fences[place + 1]?.[1] ?? unwritten)) {
+    } else if (indent || name || beginsBlock(fence, fences[place + 1])) {
       isWithin = true
       hasBlocks = true
     } else {
-      if (hasBlocks) widened.add(outer).add(index)
+      if (hasBlocks) widened.add(outer).add(start)
       outer = null
       hasBlocks = false
     }
   })
   if (isGrowing && outer !== null && hasBlocks) widened.add(outer)
-  return text.replace(FENCE, (mark, _, index) => (widened.has(index) ? `\`${mark}` : mark))
+  return text.replace(/^```/gm, (marks, start) => (widened.has(start) ? `\`${marks}` : marks))
 }
 
-/** Whether a fence without a name begins a block: below a blank line, a heading or a colon, and right above words. */
-const beginsBlock = (text: string, index: number, length: number, next: string | undefined): boolean =>
-  next === '' &&
-  /(?:^|\n)(?:#.*|.*[:：]\**|)\n$/.test(text.slice(Math.max(0, index - 100), index)) &&
-  /^\n[^\n]/.test(text.slice(index + length, index + length + 2))
+/** Below a blank line or a colon, and right above words. An example of a heading ends below one, too. */
+function looksFirst(text: string, { start, end }: Fence, hasBlocks: boolean): boolean {
+  const above = text.slice(text.lastIndexOf('\n', start - 2) + 1, start - 1)
+  const isBelowBreak = /^\s*$|[:：]\**$/.test(above) || (hasBlocks && above.startsWith('#'))
+  return isBelowBreak && /^\n[^\n]/.test(text.slice(end, end + 2))
+}

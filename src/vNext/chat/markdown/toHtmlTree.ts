@@ -1,5 +1,5 @@
 import type { ElementContent, Nodes as HtmlNodes, Root } from 'hast'
-import type { Html, List, Nodes, Parents, RootContent } from 'mdast'
+import type { Html, List, ListItem, Nodes, Parents, RootContent } from 'mdast'
 import { defaultHandlers, type State, toHast } from 'mdast-util-to-hast'
 import { translate } from '../../core/i18n/translate'
 import type { AnswerBlock } from './answer'
@@ -13,20 +13,25 @@ interface NamedFootnotes {
   readonly names: readonly string[]
 }
 
-/** Items count on from the first one, but for those that skip numbers: "2. B", "5. D". */
-export function withOwnNumbers(list: List): List {
-  const children = list.children.map((item, index) => {
-    const { number } = item.data ?? {}
-    const before = list.children[index - 1]?.data?.number ?? number
-    if (number === undefined || number === before || number - 1 === before) return item
-    return { ...item, data: { hProperties: { value: String(number) } } }
-  })
-  return { ...list, children }
+/** The number of an item that skips some: "2. B", "5. D". All others count on from the one before. */
+export function ownNumber({ children }: List, index: number): string | undefined {
+  const number = children[index]?.data?.number
+  const before = children[index - 1]?.data?.number
+  const isCounted = before === undefined || number === before || number === before + 1
+  return isCounted ? undefined : String(number)
 }
+
+export const withNumber = (item: ListItem, value: string | undefined): ListItem => ({
+  ...item,
+  data: { hProperties: { value } },
+})
 
 const HANDLERS = {
   ...RUNNING_TEXT,
-  list: (state: State, list: List) => defaultHandlers.list(state, withOwnNumbers(list)),
+  list: (state: State, list: List) => {
+    const children = list.children.map((item, index) => withNumber(item, ownNumber(list, index)))
+    return defaultHandlers.list(state, { ...list, children })
+  },
   html: (_: State, { value }: Html, parent: Parents | undefined): ElementContent => {
     // Tables have no other way to break a line; all other HTML is shown as it was written, prices included.
     if (LINE_BREAK.test(value)) return lineBreak()
