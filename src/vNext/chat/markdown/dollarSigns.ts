@@ -5,10 +5,10 @@
  * @param start where the text between the signs begins
  */
 export function isMoneyOrName(text: string, start: number, end: number): boolean {
-  // In "5$ or 10$" and "US$，" the sign belongs to what stands before it.
-  if (/^\w\$[\s|/,.;:，。；：、）]/.test(text.slice(Math.max(0, start - 2), start + 1))) return true
-  // With a blank or a comma before it and a letter behind it, the second sign opens a formula of its own.
-  if (/\$[\dA-Z_{]|[\s,，。；：、]\$[a-z\\]/.test(text.slice(end - 1, end + 2))) return true
+  // In "5$ or 10$", "US$，" and "Cost ($)" the sign belongs to what stands before it.
+  if (/^[\w(（]\$[\s|/,.;:)，。；：、）]/.test(text.slice(Math.max(0, start - 2), start + 1))) return true
+  // With a blank, a comma or an opening mark before it and a letter behind it, the second sign opens a formula.
+  if (/\$[\dA-Z_{]|[\s,，。；：、(（*]\$[a-z\\]/.test(text.slice(end - 1, end + 2))) return true
   const formula = text.slice(start, end)
   if (!/[\\^=_]/.test(formula) && isProse(formula)) return true
   const hasWords = /\p{Script=Han}/u.test(formula.replace(/\{[^{}]*\}/g, ''))
@@ -18,7 +18,7 @@ export function isMoneyOrName(text: string, start: number, end: number): boolean
 /** "$5 and $(n)$ more", "$5 | $-3$" and "20 $ et de 30 $", but neither "$2x $" nor "$AB CD$". */
 const isProse = (text: string): boolean =>
   /^\s/.test(text) === /\s$/.test(text)
-    ? /^\s|\d/.test(text) && /\p{L}{2} \p{L}{2}/u.test(text)
+    ? /^\s/.test(text) && /\p{L}{2} \p{L}{2}/u.test(text)
     : /\s\p{L}{2,}\s|(?:\s[-+|]|[,.;:])\s$/u.test(text)
 
 /** "Cheap ($$) or not ($$$)": the signs stand alone in their parentheses. */

@@ -14,8 +14,8 @@ const PAIRED_MARK = /`+|(?<!\d(?=\*+\d))(?:(?:\*\*+|~~)(?!\s)|(?<=\S)(?:\*\*+|~~
 /** Stars around an action, but none that multiplies, and none before a note below a text: nobody closes that. */
 const EMPHASIS = /(?<![\p{L}\p{N}*)\]])\*(?=[\p{L}\p{N}“「（])(?!注|备注|说明|以上|数据)/uy
 /** What follows the bold words tells whether they are a heading or belong to the item above them. */
-const BOLD_BELOW_ITEM = /^ {0,3}(?:[-*+]|\d{1,9}[.)]) .*\n\*\*[^*\n]{1,80}\*\*[:：]?[^\S\n]*$/
-/** A formula without marks gets them with its end. */
+const BOLD_BELOW_ITEM = /^ *(?:[-*+]|\d{1,9}[.)]) .*\n\*\*[^*\n]{1,80}\*\*[:：]?[^\S\n]*$/
+/** A formula without marks gets them with its end, and waits from the first letters of "\begin{align}" on. */
 const OPEN_BARE_FORMULA = /^[ \t>]*\\b(?:[egin]*$|egin\{(?:[a-z]*\*?$|(?:equation|align|gather)\*?\}))/
 const FORMULA_MARK = /\\[\s\S]?|\$+/g
 /** What goes on for longer is no formula on its way, but a mark that nobody will close. */

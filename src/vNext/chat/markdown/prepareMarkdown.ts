@@ -82,7 +82,10 @@ export function linkCitations(text: string, sources: readonly SearchSource[]): s
   })
 }
 
-/** A formula between marks, or one of several lines that stands in the text without any. */
+/**
+ * A formula between marks, or one of several lines that stands in the text without any. An opening mark without its
+ * counterpart reaches to the end: what follows may be its formula.
+ */
 const DISPLAYED_FORMULA =
   /(?:\$\$|\\\[)[\s\S]*?(?:\$\$|\\\]|(?![\s\S]))|^([ \t>]*)\\begin\{((?:equation|align|gather)\*?)\}[\s\S]{1,5000}?\\end\{\2\}/gm
 

@@ -109,6 +109,7 @@ describe('what models write and mean', () => {
     ['目录 $HOME 和 $PATH', []],
     ['其中 $2x $、$ AB$ 与 $AB CD$', ['math-inline', 'math-inline', 'math-inline']],
     ['5$ - 10$ per month, 9$ or $x$', ['math-inline']],
+    ['$5 for a seat ($x$ seats) at $60 km per hour$', ['math-inline', 'math-inline']],
     ['US$，5$ + 6$，7$ 或 $8，$x$', ['math-inline']],
     ['| $P(A|B)$ | $\\|x\\|$ |\n|-|-|\n|US$|HK$|', ['math-inline', 'math-inline']],
     ['见 https://a.cn/b，再看[c](https://d.cn)。', ['a', 'a']],
@@ -124,6 +125,9 @@ describe('what models write and mean', () => {
     ['1. 甲\n**乙：**文\n2. 丙', ['list']],
     ['1. 甲\n**乙：**`丙`\n2. 丁', ['list']],
     ['- 甲\n**乙**', ['list', 'paragraph']],
+    ['- 甲\n    - 乙\n**丙**', ['list', 'paragraph']],
+    ['1. 甲\n**乙**\n丙\n2. 丁', ['list', 'paragraph', 'paragraph', 'list']],
+    ['|价 ($)|本 ($)|\n|-|-|', ['table']],
   ])('tells the blocks apart: %j', (text, types) => {
     expect(parseMarkdown(tidyAnswer(text)).map(({ type }) => type)).toEqual(types)
   })

@@ -17,8 +17,15 @@ const BARE_ADDRESS = new RegExp(
 const GLUED_HEADING = /^( {0,3}#{2,6})(?=[^\s#])/gm
 /** The parser would take the line for one more row. */
 const LINE_BELOW_TABLE = /(\|[^\S\n]*\n)(?=[^\s|>][^|\n]*(?:\n|$))/g
-/** The parser would take a bold heading for one more line of the item above it. */
-const HEADING_BELOW_ITEM = /^( {0,3}(?:[-*+]|\d{1,9}[.)]) .*\n)(\*\*[^*\n]+\*\*[:：]?[^\S\n]*)(\n|$)/gm
+const ITEM = String.raw`(?:[-*+]|\d{1,9}[.)]) `
+/**
+ * The parser would take a bold heading for one more line of the item above it, and the next number for one more
+ * line of the text below the heading.
+ */
+const HEADING_BELOW_ITEM = new RegExp(
+  String.raw`^( *${ITEM}.*\n)(\*\*[^*\n]+\*\*[:：]?[^\S\n]*)(\n|$)((?:(?! *${ITEM}).+\n)+(?=\d+[.)] ))?`,
+  'gm',
+)
 const UNTIDY = /\$|`[^`|\n]*\||:\/\/|www\.|^ {0,3}##+[^\s#]|\|[^\S\n]*\n[^\s|]|\n\*\*/im
 
 /** What models write and mean, in words that a parser made for English prose reads the same way. */
@@ -34,8 +41,8 @@ const tidyStretch = (text: string, next?: string): string =>
       .replace(GLUED_HEADING, '$1 ')
       .replace(LINE_BELOW_TABLE, '$1\n')
       // "**Run:** `a`" is no heading.
-      .replace(HEADING_BELOW_ITEM, (lines, item, heading, end) =>
-        end || !next ? `${item}\n${heading}${end}${end}` : lines,
+      .replace(HEADING_BELOW_ITEM, (lines, item, heading, end, text = '') =>
+        end || !next ? `${item}\n${heading}${end}${end}${text && `${text}\n`}` : lines,
       )
       .replace(BARE_ADDRESS, (match: string, www) => {
         const address = withoutOuterMarks(match)
