@@ -30,9 +30,21 @@ export function slideXmlText(xml: string): string {
     .join('\n')
 }
 
-// A tab with attributes is a tab stop of the paragraph's format, not text.
-const WORD_TOKENS =
-  /<w:t(?:\s[^<>]*)?>([^<]*)<\/w:t>|<w:(tab|br|cr|noBreakHyphen)(?:\s+w:type="\w+")?\s*\/>|<w:(pStyle|numId|ilvl)\s+w:val="([^"]*)"\s*\/>|<w:((?:foot|end)note)Reference\s[^<>]*?w:id="(-?\d+)"|<w:(del|moveFrom)\s[^<>]*\/>|<(\/?)(w:p|w:pPr|w:pPrChange|w:tbl|w:tc|w:tr|w:del|w:moveFrom|mc:Fallback)(?:\s[^<>]*[^<>/])?>/g
+const WORD_TOKENS = new RegExp(
+  [
+    /<w:t(?:\s[^<>]*)?>([^<]*)<\/w:t>/,
+    // A tab with attributes is a tab stop of the paragraph's format, not text.
+    /<w:(tab|br|cr|noBreakHyphen)(?:\s+w:type="\w+")?\s*\/>/,
+    /<w:(pStyle|numId|ilvl)\s+w:val="([^"]*)"\s*\/>/,
+    /<w:((?:foot|end)note)Reference\s[^<>]*?w:id="(-?\d+)"/,
+    // Without content it means the paragraph that it stands in.
+    /<w:(del|moveFrom)\s[^<>]*\/>/,
+    /<(\/?)(w:p|w:pPr|w:pPrChange|w:tbl|w:tc|w:tr|w:del|w:moveFrom|mc:Fallback)(?:\s[^<>]*[^<>/])?>/,
+  ]
+    .map(({ source }) => source)
+    .join('|'),
+  'g',
+)
 const WORD_CHARACTERS: Readonly<Record<string, string>> = {
   tab: '\t',
   br: '\n',

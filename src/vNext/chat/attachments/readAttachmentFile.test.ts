@@ -117,6 +117,7 @@ describe('readAttachmentFile', () => {
     // As some programs write quotes.
     ['yyyy&#34;年&#34;m&#34;月&#34;d&#34;日&#34;', '2024年3月15日'],
     ['dd.mm.yyyy', '15.03.2024'],
+    ['#,##0 руб.', '"45,366 руб."'],
     ['0!.0,万', '45366'],
     ['0 m²', '45366'],
   ])('shows a cell of the format %s as %s', async (format, shown) => {

@@ -72,7 +72,9 @@ function withCharacters(xml: Uint8Array): Uint8Array {
 }
 
 // After what already stands as text: quoted, escaped, in brackets, or the two halves of the day.
-const FORMAT_SIGNS = /&(quot|#34);.*?&\1;|\\.|[_*].|\[[^[\]]*\]|上午\/下午|([^\0-\x7f]|(?<=[dmy])\.)/giu
+// A dot behind a word belongs to it, if no digit follows.
+const FORMAT_SIGNS =
+  /&(quot|#34);.*?&\1;|\\.|[_*].|\[[^[\]]*\]|上午\/下午|([^\0-\x7f]|(?<=[dmy]|[^\0-\x7f])\.(?![0#?]))/giu
 
 /** The reader shows a date as its number where a program wrote "yyyy年m月d日" or "dd.mm.yyyy" without quotes. */
 function withQuotedSigns(styles: Uint8Array): Uint8Array {

@@ -132,7 +132,10 @@ function callsOut(styles: string): boolean {
 /** Names and words, which nobody reads as styles. */
 const WORDS = /^(?:id|class|name|title|aria-.*|data-.*)$/
 
-/** Without what calls out or places an element over the page. The rest stays: white words need their dark ground. */
+/**
+ * Without what calls out or places an element over the page. The rest stays: white words need their dark ground.
+ * A ";" within quotes cuts a style in two, of which both are asked: neither may call out.
+ */
 const harmlessStyles = (styles: string): string =>
   styles
     .split(';')

@@ -7,9 +7,10 @@ const PART = new RegExp(
   'gmu',
 )
 
-/** A line of a mind map with brackets among its words: "前端 (React)", "O(1) 查找", but neither "a(b)" nor "root (a)". */
-const REMARK =
-  /^[^\S\n]*(?!(?:root |::)?[\w-]*\([^()\n]+\)\s*(?:%%.*)?$)[^\s()[\]{}"][^()[\]{}"\n]*\([^()\n]*\).*$/gm
+/** A line of a mind map with brackets among its words: "前端 (React)", "O(1) 查找". */
+const REMARK = /^\s*[^\s()[\]{}"][^()[\]{}"]*\([^()]*\)/
+/** One whose brackets are a shape: "a(b)", "root (a)", "::icon(fa fa-book)". */
+const ROUND_PART = /^\s*(?:root |::)?[\w-]*\([^()]+\)\s*(?:%%.*)?$/
 
 /** Nobody reads a longer one as a picture, and a malicious one would hold up the page. */
 const MOST_LETTERS = 10_000
@@ -32,7 +33,12 @@ const changeWords = (source: string, change: (words: string) => string): string 
  */
 export function mendDiagram(source: string, type: string): string {
   if (source.length > MOST_LETTERS) return source
-  if (type === 'mindmap') return changeWords(source.replace(REMARK, spellBrackets), spellBrackets)
+  if (type === 'mindmap') {
+    const spelt = source.replace(/.+/g, line =>
+      REMARK.test(line) && !ROUND_PART.test(line) ? spellBrackets(line) : line,
+    )
+    return changeWords(spelt, spellBrackets)
+  }
   if (type === 'sequence') return source.replace(/(?<!#\w{1,9});(?=[^\S\n]*\S)/g, '#59;')
   if (type === 'pie') return source.replace(/(?<=:\s*[\d.]+\s*)%\s*$/gm, '')
   if (type === 'xychart') {
@@ -42,9 +48,11 @@ export function mendDiagram(source: string, type: string): string {
   }
   if (!type.startsWith('flowchart')) return source
   const quoted = source
+    // Remarks, then the titles of groups that have no other name, then the words on arrows.
     .replace(/(?<=\s)%%(?!\{).*/g, '')
     .replace(/(?<=^\s*subgraph )(?!.*["[])[^;\n]*(?!;)\p{P}[^;\n]*/gmu, quote)
     .replace(/(?<=[-=.>] ?\|)[^|\n]+(?=\|)/g, quote)
+  // As the name of a part, "end" would be the end of a group.
   return changeWords(quoted, quote).replace(/^(?!\s*end\s*;?\s*$).*\bend\b.*$/gm, line =>
     line.replace(/"[^"]*"|\bend\b/g, words => (words === 'end' ? 'End' : words)),
   )

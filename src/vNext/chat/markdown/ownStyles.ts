@@ -5,8 +5,8 @@ const SELECTOR = /^[\p{L}\w\s.#*>-]+$/u
 /** Few letters can mean many parts, and long ones keep the page busy. */
 const MOST_LETTERS = 10_000
 const MOST_WRITTEN_LETTERS = 300_000
-/** Rules times letters of the drawing. */
-const MOST_SEARCHED = 100_000_000
+/** Some browsers need long to find parts that are deeply nested, and the page waits. */
+const MOST_MS = 500
 
 /**
  * Writes the rules that a drawing brings along at the parts that they mean. In the page they would mean everything
@@ -17,12 +17,12 @@ export function withStylesAtParts(drawing: string): string {
   const { body } = new DOMParser().parseFromString(drawing, 'text/html')
   const sheets = Array.from(body.querySelectorAll('style'), ({ textContent }) => textContent).join('\n')
   if (sheets.length > MOST_LETTERS) return drawing
-  const rules = rulesOf(sheets)
-  if (rules.length * drawing.length > MOST_SEARCHED) return drawing
 
   const styles = new Map<Element, string>()
+  const start = Date.now()
   let written = 0
-  for (const { selector, style } of rules) {
+  for (const { selector, style } of rulesOf(sheets)) {
+    if (Date.now() - start > MOST_MS) return drawing
     for (const part of partsOf(body, selector)) {
       written += style.length
       if (written > MOST_WRITTEN_LETTERS) return drawing
