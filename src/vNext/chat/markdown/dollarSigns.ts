@@ -5,11 +5,14 @@
  * @param start where the text between the signs begins
  */
 export function isMoneyOrName(text: string, start: number, end: number): boolean {
-  // In "5$ or 10$", "US$，" and "Cost ($)" the sign belongs to what stands before it.
-  if (/^[\w(（]\$[\s|/,.;:)，。；：、）]/.test(text.slice(Math.max(0, start - 2), start + 1))) return true
-  // With a blank, a comma or an opening mark before it and a letter behind it, the second sign opens a formula.
-  if (/\$[\dA-Z_{]|[\s,，。；：、(（*]\$[a-z\\]/.test(text.slice(end - 1, end + 2))) return true
+  // In "5$ or 10$", "US$，" and "Cost ($)" the sign belongs to what stands before it, but not in "($|x|$)".
+  if (/^\w\$[\s|/,.;:)，。；：、）]|[(（]\$[/)）]/.test(text.slice(Math.max(0, start - 2), start + 1)))
+    return true
   const formula = text.slice(start, end)
+  // "H$_2$O", "$\triangle$ABC"
+  if (/^(?:[_^](?:\w|\{[^{}]*\})|\\[a-z].*\S)$/i.test(formula)) return false
+  // With a blank, a comma or an opening mark before it and a letter behind it, the second sign opens a formula.
+  if (/\$[\dA-Z_{]|[\s,，。；：、(（*]\$(?:[a-z\\]|[-.]\d)/.test(text.slice(end - 1, end + 3))) return true
   if (!/[\\^=_]/.test(formula) && isProse(formula)) return true
   const hasWords = /\p{Script=Han}/u.test(formula.replace(/\{[^{}]*\}/g, ''))
   return hasWords && (/^\d/.test(formula) || (/^\s|\s$/.test(formula) && !/[\\^=]/.test(formula)))
@@ -19,7 +22,8 @@ export function isMoneyOrName(text: string, start: number, end: number): boolean
 const isProse = (text: string): boolean =>
   /^\s/.test(text) === /\s$/.test(text)
     ? /^\s/.test(text) && /\p{L}{2} \p{L}{2}/u.test(text)
-    : /\s\p{L}{2,}\s|(?:\s[-+|]|[,.;:])\s$/u.test(text)
+    : /\s\p{L}{2,}\s|^\d.*(?:\s[-+|]|[,.;:])\s$/u.test(text)
 
 /** "Cheap ($$) or not ($$$)": the signs stand alone in their parentheses. */
-export const isPriceLevel = (formula: string): boolean => /^[)）]/.test(formula)
+export const isPriceLevel = (text: string, start: number): boolean =>
+  /^[(（]\$+[)）]/.test(text.slice(Math.max(0, start - 1), start + 6))

@@ -12,7 +12,7 @@ const OPEN_TAG = /<(?:s(?:vg?)?|br? ?\/?)?$/i
 const OPEN_IMAGE = /!\[[^[\]]*\]?$/
 const PAIRED_MARK = /`+|(?<!\d(?=\*+\d))(?:(?:\*\*+|~~)(?!\s)|(?<=\S)(?:\*\*+|~~))|(?<!\*)\*(?!\*)/g
 /** Stars around an action, but none that multiplies, and none before a note below a text: nobody closes that. */
-const EMPHASIS = /(?<![\p{L}\p{N}*)\]])\*(?=[\p{L}\p{N}“「（])(?!注|备注|说明|以上|数据)/uy
+const EMPHASIS = /(?<![\p{L}\p{N}*)\]}])\*(?=[\p{L}\p{N}“「（])(?!注|备注|说明|以上|数据)/uy
 /** What follows the bold words tells whether they are a heading or belong to the item above them. */
 const BOLD_BELOW_ITEM = /^ *(?:[-*+]|\d{1,9}[.)]) .*\n\*\*[^*\n]{1,80}\*\*[:：]?[^\S\n]*$/
 /** A formula without marks gets them with its end, and waits from the first letters of "\begin{align}" on. */
@@ -20,6 +20,11 @@ const OPEN_BARE_FORMULA = /^[ \t>]*\\b(?:[egin]*$|egin\{(?:[a-z]*\*?$|(?:equatio
 const FORMULA_MARK = /\\[\s\S]?|\$+/g
 /** What goes on for longer is no formula on its way, but a mark that nobody will close. */
 const LONGEST_WAIT = 80
+/** What formulas alone have. */
+const TEX = /\\(?:[a-z]|$)|\^|_\{/i
+/** "$x$" or "$ f(n) = 2 $", but no "$5 = $". */
+const WHOLE_FORMULA = /\$( ?)(?:[a-z]|(?=\\|[(a-z][^$\n]*[\\^_=])[^$\n]*[^\s$])\1\$/i
+const WORD = /\s[a-z]{2}/
 
 const readCode = createCodeReader()
 
@@ -67,8 +72,7 @@ function withoutOpenFormula(text: string, code: readonly Stretch[]): string {
     if (sign === '$' && isMoneyOrName(text, at + 1, next.at)) continue
     // The last sign of all may close this formula or open the next one.
     const isLast = next.at + closing.length === text.length
-    const isNumber = /^[-+]?[\d.]+$/.test(text.slice(at + sign.length, next.at))
-    if (isLast && !isNumber && !opensFormula(text.slice(0, next.at), at, sign)) return text.slice(0, next.at)
+    if (isLast && !closesFormula(text, at, next.at, sign)) return text.slice(0, next.at)
     index = end
   }
   return text
@@ -85,18 +89,29 @@ const CLOSING_MARKS: ReadonlyMap<string, string> = new Map([
 function opensFormula(text: string, at: number, sign: string): boolean {
   const rest = text.slice(at + sign.length)
   if (rest === '') return true
-  if (isPriceLevel(rest)) return false
+  if (isPriceLevel(text, at)) return false
   const isDisplayed = sign === '$$' || sign === '\\['
-  const hasOwnLines =
-    isDisplayed && (rest.startsWith('\n') || /^[\s>]*$/.test(text.slice(startOfLine(text, at), at)))
-  if (!hasOwnLines && (rest.includes('\n') || rest.length > LONGEST_WAIT)) return false
+  const isAlone = /^[\s>]*$/.test(text.slice(startOfLine(text, at), at))
+  const hasOwnLines = rest.startsWith('\n') ? isDisplayed || isAlone : isDisplayed && isAlone
+  if (!hasOwnLines && (rest.includes('\n') || (rest.length > LONGEST_WAIT && !TEX.test(rest)))) return false
   // Words may stand in braces: "\text{元}".
   const formula = rest.replace(/\{[^{}]*(?:\}|$)/g, '')
   if (/\p{Script=Han}|(?:^|\s)[a-z]{2,}[.,]? [a-z]{2,}[\s.,]/iu.test(formula)) return false
-  return (
-    sign !== '$' ||
-    (!/^(?:[\s\d]|[A-Z][A-Z\d]+_(?:[A-Z]|$))/.test(rest) && (/[\\^_=]/.test(rest) || !/\s/.test(rest)))
-  )
+  if (sign !== '$' || TEX.test(rest)) return true
+  if (/^[A-Z][A-Z\d]+_[A-Z]/.test(rest)) return false
+  const isPrice = /^\s*\d[\d.,\s]*[^\d.,\s]/.test(rest)
+  const hasWords = WORD.test(rest)
+  if (isPrice && hasWords) return false
+  if (!isPrice && !hasWords) return true
+  // In an answer with formulas "$2 n" is one more.
+  return (hasWords && /^\S.*[_=]/.test(rest)) || WHOLE_FORMULA.test(text.slice(0, at))
+}
+
+/** The last sign of all closes "$2x$", and opens the next formula in "$5 + $". */
+function closesFormula(text: string, at: number, end: number, sign: string): boolean {
+  const formula = text.slice(at + sign.length, end)
+  if (sign === '$' && /^\d.*\s$/.test(formula)) return false
+  return (/[\w)\]}]\s*$/.test(formula) && !WORD.test(formula)) || opensFormula(text.slice(0, end), at, sign)
 }
 
 function closeLastLine(text: string): string {

@@ -56,10 +56,10 @@ export function splitOutsideCode(text: string, change: Change, isGrowing = false
 /** The row of a table has another one above or below it. */
 const TWO_ROWS = /^[ \t>]*\|.*\n[ \t>]*\|/
 
-/** In a table a bar ends the cell, also in the middle of "`a || b`". */
+/** In a table a bar ends the cell, also in the middle of "`a || b`". Code blocks stay as they are. */
 function codeBetween(text: string, start: number, end: number): string {
   const code = text.slice(start, end)
-  if (!code.includes('|') || code.includes('\n')) return code
+  if (!/^`.*\|.*$/.test(code)) return code
   const line = text.lastIndexOf('\n', start) + 1
   const lineAbove = text.lastIndexOf('\n', line - 2) + 1
   const isInTable = TWO_ROWS.test(text.slice(lineAbove)) || TWO_ROWS.test(text.slice(line))
@@ -106,7 +106,8 @@ function replaceMarks(text: string, opening: string, closing: string, sign: stri
   for (const { 0: mark, index } of text.matchAll(/\\[\s\S]/g)) {
     if (mark === opening) open = index
     if (mark !== closing || open < 0) continue
-    const source = text.slice(open + opening.length, index)
+    // An amount, as in "x + $30", but not in "\text{if $0 < x$}".
+    const source = text.slice(open + opening.length, index).replace(/(?<!\\)\$(?=\d[^$]*(?:\$\d|$))/g, '\\$')
     // With blanks beside its dollar signs a formula within the text could be two prices.
     const formula = sign === '$' ? source.trim() : source
     // It ends with its paragraph.

@@ -21,6 +21,12 @@ describe('prepareMarkdown', () => {
 
   it.each([
     ['formulas', `${String.raw`\( x \)\(\) and \[y`}\nz\\]`, [], '$x$\\(\\) and $$y\nz$$'],
+    [
+      'amounts in formulas',
+      '\\(x + $3\\), \\[\\text{if $0<y$} \\$4\\]',
+      [],
+      '$x + \\$3$, $$\\text{if $0<y$} \\$4$$',
+    ],
     ['formulas in code', '`\\(x\\)`\n```\n\\(y\\)\n```\n\\(z\\)', [], '`\\(x\\)`\n```\n\\(y\\)\n```\n$z$'],
     [
       'a formula without marks',
@@ -111,6 +117,9 @@ describe('what models write and mean', () => {
     ['5$ - 10$ per month, 9$ or $x$', ['math-inline']],
     ['$5 for a seat ($x$ seats) at $60 km per hour$', ['math-inline', 'math-inline']],
     ['US$，5$ + 6$，7$ 或 $8，$x$', ['math-inline']],
+    ['当（$ |x| < 1$）时\n$\n|x| = a$，$8 - $20 = $-12', ['math-inline', 'math-inline']],
+    ['$$Cu($$Ⅱ$$)$$ 与 H$_2$O', ['math-display', 'math-display', 'math-inline']],
+    ['$\\triangle$ABC', ['math-inline']],
     ['| $P(A|B)$ | $\\|x\\|$ |\n|-|-|\n|US$|HK$|', ['math-inline', 'math-inline']],
     ['见 https://a.cn/b，再看[c](https://d.cn)。', ['a', 'a']],
   ])('%s', (text, expected) => {
@@ -140,6 +149,7 @@ describe('what models write and mean', () => {
   })
   it('keeps code with bars in its cell of a table, and elsewhere as it is', () => {
     expect(elements('| a | b |\n|-|-|\n| `x || y` | 或 |').html).toContain('"value":"x || y"')
+    expect(elements('图：\n\n    |x|\n    |y|').html).toContain('"value":"|x|\\n|y|\\n"')
     expect(elements('|x| 与 `x || y`').html).toContain('"value":"x || y"')
   })
   it('keeps line breaks, but for the one that a displayed formula makes by itself', () => {

@@ -79,7 +79,9 @@ function tidyDollarSigns(text: string): string {
       // The parser might pair it with a disarmed one, or take all that follows for a formula.
       const isFormula = sign.length > 1 && !isProse(text.slice(opening.end))
       tidy += isFormula ? sign : '\\$'.repeat(sign.length)
-    } else if (sign === '$' ? isMoneyOrName(text, opening.end, closing.start) : isPriceLevel(formula)) {
+    } else if (
+      sign === '$' ? isMoneyOrName(text, opening.end, closing.start) : isPriceLevel(text, opening.start)
+    ) {
       tidy += '\\$'.repeat(sign.length)
     } else if (sign === '$$' && formula.includes('\n')) {
       const { before, indent } = lineStart(text, opening.start)
@@ -124,7 +126,7 @@ function nextSign(text: string, from: number): Sign | null {
 
 /** An inline formula ends with its paragraph, item or row, and may hold an amount: "$\$5 + \$6$". */
 function closingSign(text: string, { start, end }: Sign): Sign | null {
-  const ends = end - start === 1 ? /\\[\s\S]|\$+|\n(?=[^\S\n]*(?:\n|\||[-*+] |\d{1,9}[.)] ))/g : /\$+/g
+  const ends = end - start === 1 ? /\\[\s\S]|\$+|\n(?=[^\S\n]*(?:\n|[-*+|] |\d{1,9}[.)] ))/g : /\$+/g
   ends.lastIndex = end
   for (let match = ends.exec(text); match; match = ends.exec(text)) {
     if (match[0].startsWith('\n')) return null
