@@ -151,8 +151,9 @@ async function draw(id: string, source: string): Promise<string> {
   const type = mermaid.detectType(source)
   if (type === 'packet') await refuseEndlessPacket(source)
   const mended = mendDiagram(source, type)
-  // Of a mind map the renderer leaves words out without a complaint.
-  const [first, second] = type === 'mindmap' ? [mended, source] : [source, mended]
+  // Of these the renderer leaves words out without a complaint.
+  const losesWords = type === 'mindmap' || type === 'sequence'
+  const [first, second] = losesWords ? [mended, source] : [source, mended]
   const { svg } = await mermaid.render(id, first).catch(() => mermaid.render(id, second))
   return svg
 }

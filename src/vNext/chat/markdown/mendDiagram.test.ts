@@ -8,6 +8,7 @@ it.each([
   'flowchart LR\nA([开始 (1)]):::b --> C[/api/users] & D[(库 (主))]',
   'graph TD\nsubgraph 一、前端（React）\nA["a[0] - b"] --> B{len(a) == 0}\nend',
   'sequenceDiagram\nA->>B: SYN=1; seq=x',
+  'sequenceDiagram\nA->>B: x\n\n  style A fill:#eee',
   'pie\n"甲": 45%',
   'xychart\nx-axis [1月, "2, 3月"]\nbar [1, 2]',
 ])('gives the renderer words that it can read: %j', async source => {
@@ -26,7 +27,16 @@ it.each([
 
 it.each([
   ['flowchart-v2', 'A[the end] --> end', 'A["the end"] --> End'],
-  ['sequence', 'A->>B: #quot;a#quot;; b', 'A->>B: #quot;a#quot;#59; b'],
+  [
+    'sequence',
+    '---\ntitle: C#\n---\nsequenceDiagram; A->>B: x; B->>A: y\nA->>B: C# #quot;a#quot;; b',
+    '---\ntitle: C#\n---\nsequenceDiagram; A->>B: x; B->>A: y\nA->>B: C#35; #quot;a#quot;#59; b',
+  ],
+  [
+    'sequence',
+    'sequenceDiagram\nactor A as "甲"\nA->>B: 一\\n二 "\\n"',
+    'sequenceDiagram\nactor A as 甲\nA->>B: 一<br/>二 "\\n"',
+  ],
   ['pie', 'pie title 100%\n"a": 1%', 'pie title 100%\n"a": 1'],
 ])('leaves alone what was right: %s', (type, source, mended) => {
   expect(mendDiagram(source, type)).toBe(mended)

@@ -28,6 +28,24 @@ const changeWords = (source: string, change: (words: string) => string): string 
   })
 
 /**
+ * "#" would begin a remark among the words of a message, so that "C# 代码" would read "C", and ";" the next message.
+ * Quotes around a name and the "\n" of a flowchart would show.
+ */
+function mendMessages(source: string): string {
+  const start = source.indexOf('sequenceDiagram')
+  const messages = source
+    .slice(start)
+    // A flowchart has styles, a sequence of messages has none.
+    .replace(/^[^\S\n]*(?:style|classDef|class) .*/gm, '')
+    .replace(/(?<=\bas )"([^"\n]+)"(?=[^\S\n]*$)/gm, '$1')
+    .replace(/(?::|\bas ).*/g, words =>
+      words.replace(/#(?!\w+;)/g, '#35;').replace(/\\n(?=[^\s\\"])/g, '<br/>'),
+    )
+    .replace(/(?<!#\w{1,9});(?=[^\S\n]*\S)(?!.*->)/g, '#59;')
+  return source.slice(0, start) + messages
+}
+
+/**
  * A diagram whose words are words. Models leave out the quotes around them, without which the first bracket, quote
  * or "end" among them means something to the renderer.
  */
@@ -39,7 +57,7 @@ export function mendDiagram(source: string, type: string): string {
     )
     return changeWords(spelt, spellBrackets)
   }
-  if (type === 'sequence') return source.replace(/(?<!#\w{1,9});(?=[^\S\n]*\S)/g, '#59;')
+  if (type === 'sequence') return mendMessages(source)
   if (type === 'pie') return source.replace(/(?<=:\s*[\d.]+\s*)%\s*$/gm, '')
   if (type === 'xychart') {
     return source.replace(/(?<=^\s*x-axis.*\[)[^\]]+/m, names =>
