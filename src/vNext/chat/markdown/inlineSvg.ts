@@ -2,7 +2,12 @@ import DOMPurify, { type Config } from 'dompurify'
 import { createCodeReader } from './codeReader'
 import { withStylesAtParts } from './ownStyles'
 
-const SVG_START = /^\s*<svg[\s>]/i
+/** A remark may stand before it, and what kind of file it is. */
+const SVG_START = /^\s*(?:<[?!][^>]*>\s*)*<svg[\s>]/i
+/** What goes on behind its drawing is a page, whose source somebody wants to read. */
+const SVG_END = /<\/svg\s*>\s*$/i
+/** Neither an icon that is taken from elsewhere nor one that is kept for later: both would be an empty card. */
+const SEEN = ':is(path, rect, circle, ellipse, line, polyline, polygon, text, image):not(:is(defs, symbol) *)'
 
 export const isSvgMarkup = (code: string): boolean => SVG_START.test(code)
 
@@ -38,14 +43,14 @@ const FORBIDDEN_TAGS = ['animate', 'animateTransform', 'animateMotion', 'set', '
 
 /** A drawing by a model, without anything that runs, moves, calls out or leaves its frame; null if nothing is left. */
 export function sanitizeInlineSvg(text: string): string | null {
-  if (!isSvgMarkup(text)) return null
+  if (!isSvgMarkup(text) || !SVG_END.test(text)) return null
   const svg = readSvg(withStylesAtParts(text), {
     USE_PROFILES: { svg: true, svgFilters: true },
     FORBID_TAGS: [...FORBIDDEN_TAGS, 'foreignObject', 'style'],
     // Without styles of its own it could only mean the page's.
     FORBID_ATTR: ['class'],
   })
-  if (!svg?.hasChildNodes()) return null
+  if (!svg?.querySelector(SEEN)) return null
 
   for (const link of svg.querySelectorAll('a')) link.replaceWith(...link.childNodes)
   renameTargets(dropOutsideReferences(svg))
@@ -224,10 +229,14 @@ function naturalWidth(svg: SVGSVGElement): number {
   return Number(width) || Math.max(Number(boxWidth) || 0, LEAST_WIDTH_PX)
 }
 
+/** "100%" is a part of the page that a drawing was made for, and "12cm" tells nothing. */
+const pixelsOf = (size: string | null, page: number): number =>
+  size?.endsWith('%') ? page : Number(size?.replace('px', ''))
+
 /** At most as wide as where it stands, and not blown up. */
 function fitToContainer(svg: SVGSVGElement): void {
-  const width = Number.parseFloat(svg.getAttribute('width') ?? '')
-  const height = Number.parseFloat(svg.getAttribute('height') ?? '')
+  const width = pixelsOf(svg.getAttribute('width'), 800)
+  const height = pixelsOf(svg.getAttribute('height'), 600)
   if (!svg.hasAttribute('viewBox') && width > 0 && height > 0) {
     svg.setAttribute('viewBox', `0 0 ${width} ${height}`)
   }

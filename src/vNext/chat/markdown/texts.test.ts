@@ -187,9 +187,12 @@ describe('drawings', () => {
     expect(fenceInlineSvg('```\n<svg>1</svg>\n```')).toBe('```\n<svg>1</svg>\n```')
   })
 
-  it('scale to their place', () => {
-    const svg = sanitizeInlineSvg(' <svg width="200" height="100"><path d="M0 0"/></svg>') ?? ''
-    expect(svg).toContain('viewBox="0 0 200 100"')
+  it.each([
+    ['200', '0 0 200 100'],
+    ['100%', '0 0 800 100'],
+  ])('scale to their place: %s', (width, box) => {
+    const svg = sanitizeInlineSvg(` <svg width="${width}" height="100"><path d="M0 0"/></svg>`) ?? ''
+    expect(svg).toContain(`viewBox="${box}"`)
     expect(svg).not.toMatch(/ (?:width|height)=/)
   })
 
@@ -262,8 +265,8 @@ describe('drawings', () => {
   it('that come as an address are cleaned, too', () => {
     const svg = '<svg viewBox="0 0 1 1"><mask id="a"><path mask="url(#b)"/></mask><path d="M0 0"/></svg>'
     for (const address of [
-      `data:image/svg+xml;utf8,${encodeURIComponent(svg)}`,
-      `data:image/svg+xml;base64,${btoa(svg)}`,
+      `data:image/svg+xml;utf8,${encodeURIComponent(`<!-- a -->${svg}`)}`,
+      `data:image/svg+xml;base64,${btoa(`<?xml version="1.0"?>\n${svg}`)}`,
     ]) {
       const shown = decodeURIComponent(sanitizeSvgAddress(address) ?? '')
       expect(shown).toContain('xmlns="http://www.w3.org/2000/svg"')
@@ -272,10 +275,9 @@ describe('drawings', () => {
   })
 
   it('are none without a drawing in them', () => {
-    expect(['text', '<svg></svg>', '<b><svg><path/></svg></b>'].map(sanitizeInlineSvg)).toEqual([
-      null,
-      null,
-      null,
-    ])
+    const icons = ['<use href="#a"/>', '<symbol id="a"><path/></symbol>'].map(icon => `<svg>${icon}</svg>`)
+    for (const code of ['text', '<b><svg><path/></svg></b>', '<svg><path/></svg><p>a</p>', ...icons]) {
+      expect(sanitizeInlineSvg(code)).toBeNull()
+    }
   })
 })
