@@ -18,6 +18,11 @@ describe('parseDocLines', () => {
     ])
   })
 
+  it('finds the items that an item lies in, however wide their indentation', () => {
+    const blocks = parseDocLines('* a\n\t+ b\n\t\t+ c\n10. d\n    - e\n      - f')
+    expect(blocks.map(block => 'indent' in block && block.indent)).toEqual([0, 1, 2, 0, 1, 2])
+  })
+
   it('reads a table only where a separator follows', () => {
     expect(parseDocLines('| a | b |\n|:-:|--:|\n| 1 | x \\| y |\n文')).toEqual([
       {
@@ -31,7 +36,11 @@ describe('parseDocLines', () => {
       { kind: 'para', text: '文' },
     ])
     expect(parseDocLines('| a |\n| b |').map(block => block.kind)).toEqual(['para', 'para'])
-    expect(splitTableRow('a | b')).toEqual(['a', 'b'])
+    expect(parseDocLines('a | b\n--|--\n1 | 2\n\n文\n===').map(block => block.kind)).toEqual([
+      'table',
+      'heading',
+    ])
+    expect(splitTableRow(`a | b${' '.repeat(200_000)}c`)[0]).toBe('a')
     expect(splitTableRow('| $P(A|B)$ | $5|$10 | 甲<br>乙 |')).toEqual(['$P(A|B)$', '$5', '$10', '甲\n乙'])
   })
 
@@ -40,6 +49,15 @@ describe('parseDocLines', () => {
       { kind: 'code', lines: ['  # a', ''] },
       { kind: 'code', lines: ['| b |'] },
     ])
+    expect(parseDocLines('````md\n```js\na\n```\n````\n1. c\n   ```\n   d\n     e\n   ```')).toEqual([
+      { kind: 'code', lines: ['```js', 'a', '```'] },
+      { kind: 'ordered', num: '1', text: 'c', indent: 0 },
+      { kind: 'code', lines: ['d', '  e'] },
+    ])
+  })
+
+  it('knows code without marks by its indentation', () => {
+    expect(parseDocLines('def f():\n    # a')[1]).toEqual({ kind: 'para', text: '    # a' })
   })
 
   it('finds display formulas without swallowing what follows', () => {
@@ -93,6 +111,16 @@ describe('parseInline', () => {
       '$5 = 36 元，$10 = 72 元，$n$ 件',
       [{ text: '$5 = 36 元，$10 = 72 元，' }, { text: 'n', latex: 'n' }, { text: ' 件' }],
     ],
+    [
+      '$2n - 1$ 与 $\\{\\$3\\}$，$25 + $30 = **$55**',
+      [
+        { text: '2n − 1', latex: '2n - 1' },
+        { text: ' 与 ' },
+        { text: '{$3}', latex: '\\{\\$3\\}' },
+        { text: '，$25 + $30 = ' },
+        { text: '$55', bold: true },
+      ],
+    ],
   ])('%s', (text, runs) => expect(parseInline(text)).toEqual(runs))
 
   it('keeps the address of a link in plain text', () => {
@@ -103,6 +131,7 @@ describe('parseInline', () => {
 it.each([
   ['\\frac{1}{2}mv^2', '½mv²'],
   ['\\frac{a}{b}c + \\frac{a+b}{2a}', '(a/b)c + (a+b)/(2a)'],
+  ['\\frac{5}{9}(F - 32)', '(5/9)(F − 32)'],
   ['\\frac{\\sqrt{x^{2}}}{y}', '(√(x²))/y'],
   ['\\omega \\in \\mathbb{R}, \\vec{a} \\cdot \\vec{b}', 'ω ∈ ℝ, a⃗·b⃗'],
   ['\\begin{pmatrix}1 & 2\\\\3 & 4\\end{pmatrix}', '(1, 2; 3, 4)'],

@@ -1,5 +1,5 @@
 import { latexToText } from './latexToText'
-import { splitTableRow } from './tableRow'
+import { isTableHead, splitTableRow } from './tableRow'
 
 export type ColumnAlign = 'left' | 'center' | 'right'
 type Indent = 0 | 1 | 2
@@ -25,24 +25,26 @@ export type DocBlock =
   | { readonly kind: 'quote'; readonly text: string }
   | { readonly kind: 'para'; readonly text: string }
 
-const FENCE = '```'
-const TABLE_SEPARATOR = /^(?=.*-)(?=.*\|)\|?[\s:|-]+\|?$/
-
-const isTableLine = (line: string): boolean => line.length > 1 && line.startsWith('|') && line.endsWith('|')
-
 /** The blocks of an answer, read line by line: in a chat a new line means a new line. */
 export function parseDocLines(markdown: string): DocBlock[] {
   const lines = markdown.split('\n')
   const blocks: DocBlock[] = []
+  /** The items that the line lies in. */
+  let items: { readonly start: number; readonly indent: Indent }[] = []
   let at = 0
   while (at < lines.length) {
     const line = lines[at++] ?? ''
     const text = line.trim()
     if (!text) continue
+    const start = line.replaceAll('\t', '    ').search(/\S/)
+    items = items.filter(item => item.start + 2 <= start)
 
-    if (text.startsWith(FENCE)) {
-      const end = indexFrom(lines, at, next => next.startsWith(FENCE)) ?? lines.length
-      blocks.push({ kind: 'code', lines: lines.slice(at, end) })
+    const fence = /^`{3,}(?=[^`]*$)/.exec(text)?.[0]
+    if (fence) {
+      const end = indexFrom(lines, at, next => next.startsWith(fence) && /^`+$/.test(next)) ?? lines.length
+      // Within an item code is indented like its marks.
+      const margin = RegExp(`^[ \\t]{0,${line.search(/\S/)}}`)
+      blocks.push({ kind: 'code', lines: lines.slice(at, end).map(code => code.replace(margin, '')) })
       at = end + 1
       continue
     }
@@ -50,14 +52,24 @@ export function parseDocLines(markdown: string): DocBlock[] {
     if (formula) {
       const latex = formula.latex.trim()
       if (latex) blocks.push({ kind: 'math', latex, text: latexToText(latex) })
-      if (formula.rest) blocks.push(readLine(formula.rest))
+      if (formula.rest) blocks.push(readLine(formula.rest, 0))
       at = formula.next
-    } else if (isTableLine(text) && TABLE_SEPARATOR.test(lines[at]?.trim() ?? '')) {
-      const end = indexFrom(lines, at + 1, next => !isTableLine(next)) ?? lines.length
+    } else if (isTableHead(text, lines[at])) {
+      const end = indexFrom(lines, at + 1, next => !next.includes('|')) ?? lines.length
       const rows = [line, ...lines.slice(at + 1, end)].map(splitTableRow)
       blocks.push({ kind: 'table', rows, aligns: splitTableRow(lines[at] ?? '').map(columnAlign) })
       at = end
-    } else blocks.push(readLine(line.trimEnd()))
+    } else if (/^={3,}$/.test(lines[at]?.trim() ?? '')) {
+      blocks.push({ kind: 'heading', level: 1, text })
+      at += 1
+    } else {
+      const outer = items.at(-1)
+      const block = readLine(text, Math.min(2, outer ? outer.indent + 1 : Math.floor(start / 2)) as Indent)
+      if ('indent' in block) items.push({ start, indent: block.indent })
+      // Code that has no marks keeps its indentation, and its comments are no headings.
+      const isCode = start > 3 && items.length === 0
+      blocks.push(isCode ? { kind: 'para', text: line.trimEnd() } : block)
+    }
   }
   return blocks
 }
@@ -91,26 +103,20 @@ function readFormula(lines: readonly string[], at: number): Formula | null {
   return { latex, rest: '', next: end + 1 }
 }
 
-function readLine(line: string): DocBlock {
-  const text = line.trim()
+function readLine(text: string, indent: Indent): DocBlock {
   if (/^([-*_])(?: *\1){2,}$/.test(text)) return { kind: 'hr' }
 
   const heading = /^(#{1,6})\s+(.+)$/.exec(text)
   if (heading) {
     return { kind: 'heading', level: heading[1]?.length as 1 | 2 | 3 | 4 | 5 | 6, text: heading[2] ?? '' }
   }
-  const bullet = /^(\s*)[-*•]\s+(.+)$/.exec(line)
-  if (bullet) return { kind: 'bullet', text: bullet[2] ?? '', indent: indentOf(bullet[1] ?? '') }
+  const bullet = /^[-*+•]\s+(.+)$/.exec(text)
+  if (bullet) return { kind: 'bullet', text: bullet[1] ?? '', indent }
 
-  const ordered = /^(\s*)(\d+)[.、]\s+(.+)$/.exec(line)
-  if (ordered) {
-    const indent = indentOf((ordered[1] ?? '').replaceAll('\t', '    '))
-    return { kind: 'ordered', num: ordered[2] ?? '', text: ordered[3] ?? '', indent }
-  }
+  const ordered = /^(\d+)[.、]\s+(.+)$/.exec(text)
+  if (ordered) return { kind: 'ordered', num: ordered[1] ?? '', text: ordered[2] ?? '', indent }
   return text.startsWith('>') ? { kind: 'quote', text: text.slice(1).trimStart() } : { kind: 'para', text }
 }
-
-const indentOf = (space: string): Indent => Math.min(2, Math.floor(space.length / 2)) as Indent
 
 function columnAlign(cell: string): ColumnAlign {
   if (!cell.endsWith(':')) return 'left'

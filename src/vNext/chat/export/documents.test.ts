@@ -49,7 +49,8 @@ describe('Word file', () => {
     expect(await lists('1. a\n1. b')).toEqual([0, 0])
     expect(await lists('1. a\n文\n2. b')).toEqual([0, 1])
     expect(await lists('1. a\n- b\n2. c')).toEqual([0, 1, 0])
-    expect(await lists('1. a\n2. b\n  1. c\n3. d')).toEqual([0, 0, 0, 0])
+    expect(await lists('1. a\n2. b\n  1. c\n3. d')).toEqual([0, 0, 1, 0])
+    expect(await lists('- a\n  1. b\n- c\n  1. d\n  3. e')).toEqual([0, 1, 0, 2, 3])
     const numbering = partOf(await buildMessageDocx('t', '3. a'), 'word/numbering.xml')
     expect(numbering).toContain('<w:start w:val="3"/>')
   })
@@ -121,7 +122,7 @@ describe('tables', () => {
 
   it('finds tables by their lines, and names above them', () => {
     const tables = parseMarkdownTables(
-      '## 工作表： 销售 \n说明\n|a|b\n|-|-|\n|**1**|2**3**4|\n|`=A1`|\n\n```\n|c|\n```',
+      '## 工作表： 销售 \n说明\n|a|b\n|-|-|\n|**1**|2**3**4|\n|`=A1`|\n\n```\n|c|\n```\na | b\n-|-\n1 | `c|d`',
     )
     expect(tables).toEqual([
       {
@@ -130,6 +131,17 @@ describe('tables', () => {
         rawRows: [['a', 'b'], ['**1**', '2**3**4'], ['`=A1`']],
       },
       { name: '表2', rows: [['c']], rawRows: [['c']] },
+      {
+        name: '表3',
+        rows: [
+          ['a', 'b'],
+          [1, 'c|d'],
+        ],
+        rawRows: [
+          ['a', 'b'],
+          ['1', '`c|d`'],
+        ],
+      },
     ])
   })
 

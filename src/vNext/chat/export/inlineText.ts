@@ -1,3 +1,4 @@
+import { isMoneyOrName } from '../markdown/dollarSigns'
 import { latexToText } from './latexToText'
 
 export type InlineStyle = 'bold' | 'italics' | 'code' | 'strike'
@@ -23,7 +24,7 @@ const INLINE_FORMS = new RegExp(
     /`(?<code>[^`]+)`/,
     /~~(?<strike>[^~]+)~~/,
     /!?\[(?<label>[^\]]+)\]\((?<href>https?:\/\/(?:[^()\s]|\([^()\s]*\))+)\)/,
-    /(?<sign>\${1,2})(?<dollars>[^$\n]+)\k<sign>/,
+    /(?<sign>\${1,2})(?<dollars>(?:\\\$|[^$\n])+)\k<sign>/,
     /\\[([](?<formula>.+?)\\[)\]]/,
     /\\(?<escaped>[!-/:-@[-`{-~])/,
     /(?<lineBreak><br\s*\/?>)/,
@@ -49,15 +50,14 @@ export function parseInline(text: string): InlineRun[] {
   for (let match = forms.exec(text); match; match = forms.exec(text)) {
     const { code, label, href, sign, dollars, formula, escaped, lineBreak, ...styled } = match.groups ?? {}
     const style = INLINE_STYLES.find(name => styled[name] !== undefined)
-    const isMath = sign === '$$' || isFormula(dollars ?? '', text[forms.lastIndex])
-    const math = formula ?? (isMath ? dollars : undefined)
+    const math = formula ?? dollars
     plain += text.slice(end, match.index)
     end = forms.lastIndex
-    if (dollars !== undefined && sign === '$' && isMoney(dollars, text[end])) {
+    if (sign === '$' && isMoneyOrName(text, match.index + 1, end - 1)) {
       // The second dollar sign begins the next amount, or a formula.
-      end -= 1
+      end = match.index + 1
       forms.lastIndex = end
-      plain += text.slice(match.index, end)
+      plain += sign
     } else if (style) add(...restyled(styled[style] ?? '', style))
     else if (code !== undefined) add({ text: code, code: true })
     else if (label !== undefined && href !== undefined) add({ text: inlinePlainText(label), href })
@@ -86,12 +86,3 @@ export function inlinePlainText(text: string): string {
     .map(run => (run.href ? `${run.text}（${run.href}）` : run.text))
     .join('')
 }
-
-/** Commands, signs, a number, or letters that touch both dollar signs; "$HOME/$USER" is none. */
-const isFormula = (text: string, next: string | undefined): boolean =>
-  /\\[a-z%]|[=^_]/i.test(text) ||
-  (/^(?:[a-z(|](.*\S)?|[-+]?\d\S*)$/i.test(text) && !/\p{Script=Han}/u.test(text) && !/\w/.test(next ?? ''))
-
-/** "$5 = 36 元，$10 = 72 元" holds prices, no formula. */
-const isMoney = (text: string, next: string | undefined): boolean =>
-  /^\d/.test(text) && (/\p{Script=Han}/u.test(text) || /\d/.test(next ?? ''))

@@ -78,14 +78,16 @@ function textOf(nodes: readonly MathNode[], isSpaced: boolean): string {
   let line = ''
   nodes.forEach((node, index) => {
     const before = nodes[index - 1]
+    const next = nodes[index + 1]
     const isFenced = before?.tag === 'mo' && /^[([{|∣∥‖⟨]$/.test(before.text)
     const text = node.tag === 'mtable' ? tableText(node, isFenced) : nodeText(node, isSpaced)
     const isUnary = index === 0 || /[([{,=<>≤≥+−×÷±]\s*$/.test(line)
     if (node.tag === 'mo' && isSpaced && SPACED_SIGNS.test(text) && !isUnary) line += ` ${text} `
     else if (node.attributes.includes('separator')) line += `${text} `
     // "1/2mv²" would be another value than "(1/2)mv²".
-    else if (isQuotient(node, text) && (isFactor(before) || isFactor(nodes[index + 1]))) line += `(${text})`
-    else if (isFunctionName(before) && node.tag !== 'mo') line += ` ${text}`
+    else if (isQuotient(node, text) && (isFactor(before) || isFactor(next) || next?.text === '(')) {
+      line += `(${text})`
+    } else if (isFunctionName(before) && node.tag !== 'mo') line += ` ${text}`
     else line += text
   })
   return line

@@ -1,5 +1,5 @@
 import { translate } from '../../core/i18n/translate'
-import { splitTableRow } from './tableRow'
+import { isTableHead, splitTableRow } from './tableRow'
 
 export type CellValue = number | string
 
@@ -28,9 +28,13 @@ export function parseMarkdownTables(markdown: string): MarkdownTable[] {
     rawRows = []
   }
 
-  for (const line of markdown.split('\n')) {
+  const lines = markdown.split('\n')
+  /** Whether the table has a separator: what stands below it needs no outer bars. */
+  let isRuled = false
+  for (const [index, line] of lines.entries()) {
     const text = line.trim()
-    if (TABLE_LINE.test(text)) {
+    isRuled = text.includes('|') && (isRuled || isTableHead(text, lines[index + 1]))
+    if (isRuled || TABLE_LINE.test(text)) {
       if (!SEPARATOR.test(text)) rawRows.push(splitTableRow(text))
       continue
     }

@@ -69,9 +69,9 @@ export function buildMessageDocx(title: string, markdown: string): Promise<strin
       numbering: {
         config: [
           { reference: BULLETS, levels: ['•', '◦', '▪'].map(bulletLevel) },
-          ...[...new Set(lists.values())].map(({ reference, starts }) => ({
+          ...[...new Set(lists.values())].map(({ reference, start }) => ({
             reference,
-            levels: [0, 1, 2].map(level => numberLevel(level, starts.get(level) ?? 1)),
+            levels: [0, 1, 2].map(level => numberLevel(level, start)),
           })),
         ],
       },
@@ -108,14 +108,16 @@ const DEFAULT_STYLES = {
   hyperlink: { run: { color: '2F6F8F', underline: {} } },
 }
 
-const listIndent = (level: number) => ({ paragraph: { indent: { left: 420 * (level + 1), hanging: 280 } } })
+const listIndent = (level: number, hanging: number) => ({
+  paragraph: { indent: { left: 420 * (level + 1), hanging } },
+})
 
 const bulletLevel = (text: string, level: number): ILevelsOptions => ({
   level,
   format: LevelFormat.BULLET,
   text,
   alignment: AlignmentType.LEFT,
-  style: { ...listIndent(level), run: { font: 'Arial' } },
+  style: { ...listIndent(level, 280), run: { font: 'Arial' } },
 })
 
 const numberLevel = (level: number, start: number): ILevelsOptions => ({
@@ -124,7 +126,8 @@ const numberLevel = (level: number, start: number): ILevelsOptions => ({
   format: LevelFormat.DECIMAL,
   text: `%${level + 1}.`,
   alignment: AlignmentType.LEFT,
-  style: listIndent(level),
+  // With less room the text sticks to a number of two digits.
+  style: listIndent(level, 400),
 })
 
 const isListItem = (block: DocBlock | undefined): boolean =>

@@ -4,38 +4,37 @@ const MAX_START = 2_147_483_647
 
 export interface WordList {
   readonly reference: string
-  /** The first number of each level that the list uses. */
-  readonly starts: Map<number, number>
+  readonly start: number
 }
 
 type ListItem = Extract<DocBlock, { kind: 'ordered' }>
 
 /**
- * Which numbered list each ordered item belongs to. Word counts by itself, so a list that begins again at 1
- * must be another list.
+ * Which numbered list each ordered item belongs to. Word counts by itself, so an item that does not count on from
+ * the one before begins another list.
  */
 export function assignWordLists(blocks: readonly DocBlock[]): ReadonlyMap<ListItem, WordList> {
   const lists = new Map<ListItem, WordList>()
-  let open: WordList | null = null
+  /** The last item of each level. */
+  let open: (ListItem | undefined)[] = []
   let count = 0
-  let lastNumber = 0
   for (const block of blocks) {
-    if (block.kind === 'bullet') continue
-    if (block.kind !== 'ordered') {
-      open = null
+    if (block.kind !== 'bullet' && block.kind !== 'ordered') {
+      open = []
       continue
     }
-    const number = startNumber(block.num)
-    const isTop = block.indent === 0
-    if (!open || (isTop && number === 1 && lastNumber > 1)) {
-      open = { reference: `ordered-${count++}`, starts: new Map() }
-      lastNumber = 0
-    }
-    if (isTop) lastNumber = number
-    if (!open.starts.has(block.indent)) open.starts.set(block.indent, number)
-    lists.set(block, open)
+    // What lay within the item before ends with it.
+    open.length = Math.min(open.length, block.indent + 1)
+    if (block.kind === 'bullet') continue
+    const before = open[block.indent]
+    const known = before && countsOn(before, block) ? lists.get(before) : undefined
+    lists.set(block, known ?? { reference: `ordered-${count++}`, start: startNumber(block.num) })
+    open[block.indent] = block
   }
   return lists
 }
+
+const countsOn = (before: ListItem, item: ListItem): boolean =>
+  item.num === before.num || Number(item.num) === Number(before.num) + 1
 
 const startNumber = (digits: string): number => Math.min(MAX_START, Math.max(1, Number(digits) || 1))

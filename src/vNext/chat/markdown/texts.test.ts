@@ -74,8 +74,8 @@ describe('prepareMarkdown', () => {
 
 it('markdownToPlainText leaves one line of words', () => {
   const answer =
-    '# 标题\n\n- **粗** 和 [链接](https://a.cn) ![图](b.png)\n> `x_1` ~~旧~~ *斜* 2*3*4 a_b_c\n```js\ncode\n```'
-  expect(markdownToPlainText(answer)).toBe('标题 粗 和 链接 x_1 旧 斜 2*3*4 a_b_c')
+    '# 标题\n\n- **粗** 和 [链接](https://a.cn) ![图](b.png)\n> `x_1` ~~旧~~ *斜* 2*3*4 a_b_c\n```js\ncode\n```\n```py\nx ='
+  expect(markdownToPlainText(answer)).toBe('标题 粗 和 链接 x_1 旧 斜 2*3*4 a_b_c x =')
 })
 
 describe('what models write and mean', () => {
