@@ -1,3 +1,4 @@
+import { fontSign } from './fontSigns'
 import { equationsAsText } from './officeEquations'
 import type { ListPlace } from './wordNumbers'
 
@@ -35,10 +36,12 @@ const WORD_TOKENS = new RegExp(
     /<w:t(?:\s[^<>]*)?>([^<]*)<\/w:t>/,
     // A tab with attributes is a tab stop of the paragraph's format, not text.
     /<w:(tab|br|cr|noBreakHyphen)(?:\s+w:type="\w+")?\s*\/>/,
+    // Signs that were picked from a font, such as the ticked boxes of forms; and emoji.
+    /<w(?:16se)?:sym(?:Ex)?\s+\w+:font="([^"]*)"\s+\w+:char="([\dA-F]{4,5})"/,
     /<w:(pStyle|numId|ilvl)\s+w:val="([^"]*)"\s*\/>/,
     /<w:((?:foot|end)note)Reference\s[^<>]*?w:id="(-?\d+)"/,
-    // Without content it means the paragraph that it stands in.
-    /<w:(del|moveFrom)\s[^<>]*\/>/,
+    // In the format of a paragraph that is deleted as a whole, or that is empty and only ends a section.
+    /(<w:(?:del|moveFrom)\s[^<>]*\/>|<\/w:sectPr>(?=<\/w:pPr>(?:<w:bookmark[^<>]*>)*<\/w:p>))/,
     /<(\/?)(w:p|w:pPr|w:pPrChange|w:tbl|w:tc|w:tr|w:del|w:moveFrom|mc:Fallback)(?:\s[^<>]*[^<>/])?>/,
   ]
     .map(({ source }) => source)
@@ -75,17 +78,18 @@ export function wordXmlText(xml: string, others?: WordParts): string {
   const depth = { 'w:tbl': 0, 'w:del': 0, 'w:moveFrom': 0, 'w:pPrChange': 0, 'mc:Fallback': 0 }
 
   for (const token of equationsAsText(xml, 'w:t').matchAll(WORD_TOKENS)) {
-    const [, run, character, property, value, note, id = '', gone, closing, tag = ''] = token
+    const [, run, character, font, sign = '', property, value, note, id = '', uncounted, closing, tag = ''] =
+      token
     // Text that was deleted or moved away, former formats, and drawings repeated for older readers.
     const isHidden = HIDDEN.some(part => depth[part] > 0)
     if (Object.hasOwn(depth, tag)) depth[tag as keyof typeof depth] += closing ? -1 : 1
     else if (isHidden) continue
     else if (run !== undefined) paragraph += decodeXmlEntities(run)
     else if (character) paragraph += WORD_CHARACTERS[character] ?? ''
+    else if (font !== undefined) paragraph += fontSign(font, sign)
     else if (property) place[property === 'pStyle' ? 'style' : (property as 'numId' | 'ilvl')] = value
     else if (note) paragraph += others?.markOf(note, id) ?? ''
-    // The whole paragraph: it counts in no list.
-    else if (gone) place.numId = '0'
+    else if (uncounted) place.numId = '0'
     else if (tag === 'w:p' && !closing) {
       outer.push(paragraph)
       paragraph = ''

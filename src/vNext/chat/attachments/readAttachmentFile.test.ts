@@ -150,24 +150,30 @@ describe('readAttachmentFile', () => {
       '<w:p><w:pPr><w:tabs><w:tab w:val="left" w:pos="420"/></w:tabs></w:pPr><w:r><w:t>甲</w:t><w:tab/><w:t>乙</w:t></w:r></w:p>',
       '<w:moveFrom w:id="1"><w:r><w:t>旧</w:t></w:r></w:moveFrom><w:p/>',
       `<w:tbl><w:tr>${cell('1')}${cell('')}${cell('3 &amp;lt; 4')}</w:tr><w:tr>${cell('5')}</w:tr></w:tbl>`,
-      p('完'),
+      '<w:p><w:sym w:font="Wingdings 2" w:char="0052"/><w:t>5</w:t><w:sym w:font="Symbol" w:char="F02D"/><w:t>1</w:t></w:p>',
+      '<w:p><w16se:symEx w16se:font="Segoe UI Emoji" w16se:char="1F60A"/></w:p>',
     ]
     const file = zip({
       '_rels/.rels': '<Relationship Type="http://x/officeDocument" Target="/word/document2.xml"/>',
       'word/document2.xml': body.join(''),
     })
-    expect(await textOf('a.docx', file)).toBe('甲\t乙\n\n1\t\t3 &lt; 4\n5\n\n完')
+    expect(await textOf('a.docx', file)).toBe('甲\t乙\n\n1\t\t3 &lt; 4\n5\n\n☑5−1\n\n😊')
   })
 })
 
 describe('what Word adds to the text by itself', () => {
   const p = (text: string, format = '') => `<w:p><w:pPr>${format}</w:pPr><w:r><w:t>${text}</w:t></w:r></w:p>`
-  const inList = (level: number) => `<w:numPr><w:ilvl w:val="${level}"/><w:numId w:val="7"/></w:numPr>`
+  const inList = (level: number, list = 7) =>
+    `<w:numPr><w:ilvl w:val="${level}"/><w:numId w:val="${list}"/></w:numPr>`
   const level = (at: number, format: string, text: string, more = '') =>
     `<w:lvl w:ilvl="${at}"><w:start w:val="1"/><w:numFmt w:val="${format}"/>${more}<w:lvlText w:val="${text}"/></w:lvl>`
   const read = (levels: string[], paragraphs: string[], parts: Record<string, string> = {}) => {
     const list = `<w:abstractNum w:abstractNumId="0">${levels.join('')}</w:abstractNum>`
-    const numbering = `${list}<w:num w:numId="7"><w:abstractNumId w:val="0"/></w:num>`
+    const num = (id: number, more = '') =>
+      `<w:num w:numId="${id}"><w:abstractNumId w:val="0"/>${more}</w:num>`
+    const restart = (at: number) =>
+      `<w:lvlOverride w:ilvl="${at}"><w:startOverride w:val="1"/></w:lvlOverride>`
+    const numbering = list + num(7) + num(8, restart(0) + restart(1))
     const files = { 'word/numbering.xml': numbering, 'word/document.xml': paragraphs.join(''), ...parts }
     return textOf('a.docx', zip(files))
   }
@@ -201,15 +207,24 @@ describe('what Word adds to the text by itself', () => {
     const odd = level(2, 'lowerLetter', '%3)').replace('w:val="1"', 'w:val="-30"')
     const levels = [level(0, 'none', '%1'), odd]
     const text = await read(levels, [p('甲', inList(0)), p('乙', inList(1)), p('丙', inList(2))])
-    expect(text).toBe('甲\n\n乙\n\na) 丙')
+    expect(text).toBe('甲\n\n乙\n\n0) 丙')
   })
 
-  it('counts no deleted paragraph, and leaves the number before the text that a box hangs in', async () => {
+  it('begins a pasted list anew, but not the one around it', async () => {
+    const levels = [level(0, 'decimal', '%1.'), level(1, 'decimal', '%1.%2')]
+    const places = [inList(0), inList(0), inList(1), inList(1, 8), inList(0)]
+    const paragraphs = places.map(place => p('文', place))
+    const text = await read(levels, paragraphs)
+    expect(text.split('\n\n')).toEqual(['1. 文', '2. 文', '2.1 文', '2.1 文', '3. 文'])
+  })
+
+  it('counts no paragraph that is deleted or only ends a section, and leaves the number before the text that a box hangs in', async () => {
     const mark = '<w:del w:id="1" w:author="x"/>'
     const deleted = `<w:p><w:pPr>${inList(0)}<w:rPr>${mark}</w:rPr></w:pPr><w:del w:id="2" w:author="x"><w:tab/></w:del></w:p>`
+    const end = `<w:p><w:pPr>${inList(0)}<w:sectPr><w:cols/></w:sectPr></w:pPr><w:bookmarkEnd w:id="3"/></w:p>`
     const box = `<w:r><w:txbxContent>${p('框')}</w:txbxContent></w:r>`
     const around = p('丙', inList(0)).replace('</w:pPr>', `</w:pPr>${box}`)
-    const text = await read([level(0, 'decimal', '%1.')], [p('甲', inList(0)), deleted, around])
+    const text = await read([level(0, 'decimal', '%1.')], [p('甲', inList(0)), deleted, end, around])
     expect(text).toBe('1. 甲\n\n框\n\n2. 丙')
   })
 })

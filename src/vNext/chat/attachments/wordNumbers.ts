@@ -21,8 +21,8 @@ interface List {
   readonly levels: (Level | undefined)[]
   /** The number of each level so far. Lists of one kind share it: they go on where another has stopped. */
   readonly counts: number[]
-  /** The levels that its first paragraph begins anew. */
-  readonly restarts: number[]
+  /** The levels that begin anew with its first paragraph there. */
+  readonly restarts: Set<number>
   /** The style whose list has the levels, where this one has none itself. */
   readonly style: string | undefined
 }
@@ -60,7 +60,7 @@ export function paragraphNumbers(numbering: string, styles: string): (place: Lis
     const level = levels[depth]
     if (!level) return ''
 
-    for (const at of restarts.splice(0)) delete counts[at]
+    if (restarts.delete(depth)) delete counts[depth]
     for (const at of counts.keys()) {
       if (at > depth && depth < (levels[at]?.restartsAfter ?? MAX_LEVELS)) delete counts[at]
     }
@@ -106,7 +106,8 @@ function readList(xml: string, kind?: List): List {
     const depth = Number(attribute(level, 'ilvl'))
     if (depth >= MAX_LEVELS) continue
     levels[depth] = {
-      start: Number(value(level, 'start', WHOLE_NUMBER) ?? 1),
+      // Word leaves out a start of 0.
+      start: Number(value(level, 'start', WHOLE_NUMBER) ?? 0),
       format: value(level, 'numFmt') ?? 'decimal',
       text: (value(level, 'lvlText') ?? '').slice(0, MAX_LEVEL_TEXT),
       style: value(level, 'pStyle'),
@@ -114,13 +115,13 @@ function readList(xml: string, kind?: List): List {
       isInDigits: /<w:isLgl\s*\/>/.test(level),
     }
   }
-  const restarts: number[] = []
+  const restarts = new Set<number>()
   for (const override of elements(xml, 'lvlOverride')) {
     const depth = Number(attribute(override, 'ilvl'))
     const [level, start] = [levels[depth], value(override, 'startOverride', WHOLE_NUMBER)]
     if (!level || !start) continue
     levels[depth] = { ...level, start: Number(start) }
-    restarts.push(depth)
+    restarts.add(depth)
   }
   const { counts, style } = kind ?? { counts: [], style: value(xml, 'numStyleLink') }
   return { levels, counts, restarts, style }
