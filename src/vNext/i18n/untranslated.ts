@@ -9,6 +9,10 @@ interface Untranslated {
 export const UNTRANSLATED: readonly Untranslated[] = [
   { reason: 'languages are named in their own language', texts: ['中文'] },
   { reason: 'numbers of a document that was attached', files: ['chat/attachments/wordNumbers.ts'] },
+  {
+    reason: 'how a workbook that was attached writes its dates',
+    texts: ['yyyy年m月d日', 'h时mm分', 'h时mm分ss秒', 'yyyy年m月', 'm月d日'],
+  },
   { reason: 'needed before any dictionary has loaded', texts: ['预览', '网页预览'] },
   {
     reason: 'the log is read by developers',

@@ -5,7 +5,6 @@ const MB = 1024 * 1024
 const MAX_ZIP_ENTRIES = 2000
 const MAX_ZIP_ENTRY_BYTES = 20 * MB
 const MAX_ZIP_TOTAL_BYTES = 50 * MB
-const MAX_ZIP_RATIO = 100
 
 const ZIP_EOCD_SIGNATURE = 0x06054b50
 const ZIP_CENTRAL_HEADER_SIGNATURE = 0x02014b50
@@ -17,6 +16,9 @@ const MAX_COMMENT_BYTES = 0xffff
 // Stands where the true figure is in a ZIP64 record; no document of ours is that large.
 const ZIP64_COUNT = 0xffff
 const ZIP64_SIZE = 0xffffffff
+
+/** Pictures, embedded files and previews: nothing unpacks them, however large they are. */
+const UNREAD = /\/(?:media|embeddings)\/|^docProps\/thumbnail\./
 
 interface ZipEntry {
   readonly name: string
@@ -75,10 +77,13 @@ function readDirectory(bytes: Uint8Array): ZipEntry[] {
       size: view.getUint32(at + 24, true),
       offset: view.getUint32(at + 42, true),
     }
-    total += entry.size
-    if (isSuspicious(entry) || total > MAX_ZIP_TOTAL_BYTES) throw new DocumentGuardError()
-    entries.push(entry)
     at += CENTRAL_HEADER_BYTES + nameLength + view.getUint16(at + 30, true) + view.getUint16(at + 32, true)
+    if (UNREAD.test(entry.name)) continue
+    // What is not packed may be larger than it says.
+    const largest = Math.max(entry.size, entry.compressedSize)
+    total += largest
+    if (largest > MAX_ZIP_ENTRY_BYTES || total > MAX_ZIP_TOTAL_BYTES) throw new DocumentGuardError()
+    entries.push(entry)
   }
   if (at > end) throw new DocumentGuardError()
   return entries
@@ -92,11 +97,6 @@ function findDirectoryEnd(view: DataView): number {
     if (at + EOCD_BYTES + commentLength <= view.byteLength) return at
   }
   throw new DocumentGuardError()
-}
-
-function isSuspicious({ size, compressedSize }: ZipEntry): boolean {
-  if (size === ZIP64_SIZE || compressedSize === ZIP64_SIZE || size > MAX_ZIP_ENTRY_BYTES) return true
-  return size > MB && (compressedSize === 0 || size / compressedSize > MAX_ZIP_RATIO)
 }
 
 function unpackEntry(bytes: Uint8Array, entry: ZipEntry, Inflater: typeof Inflate): Uint8Array {

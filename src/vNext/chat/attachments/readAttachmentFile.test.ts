@@ -112,6 +112,17 @@ describe('readAttachmentFile', () => {
     await expect(textOf('a.csv', rows.join('\n'))).rejects.toThrow('超过 10000 行')
   })
 
+  it('does not count the empty rows that a sheet ends with', async () => {
+    const rows = Array.from({ length: 500 }, (_, row) => [row])
+    const formatted = Object.entries(unzipSync(workbook({ 甲: rows }))).map(([path, part]) => {
+      const xml = strFromU8(part)
+        .replace(/<dimension.*?>/, '<dimension ref="A1:B1048576"/>')
+        .replace('</sheetData>', '<row r="1048576"><c r="B1048576" s="0"/></row></sheetData>')
+      return [path, strToU8(xml)]
+    })
+    expect(await textOf('a.xlsx', zipSync(Object.fromEntries(formatted)))).toMatch(/\n499$/)
+  })
+
   it.each([
     ['yyyy年m月d日', '2024年3月15日'],
     // As some programs write quotes.
@@ -120,10 +131,11 @@ describe('readAttachmentFile', () => {
     ['#,##0 руб.', '"45,366 руб."'],
     ['0!.0,万', '45366'],
     ['0 m²', '45366'],
-  ])('shows a cell of the format %s as %s', async (format, shown) => {
+    ['number 31', '2024年3月15日', 31],
+  ])('shows a cell of the format %s as %s', async (format, shown, number = 170) => {
     const changed = Object.entries(unzipSync(workbook({ 甲: [['入职', 45366]] }))).map(([path, part]) => {
       const xml = strFromU8(part)
-        .replace(/<cellXfs.*<\/cellXfs>/, '<cellXfs><xf numFmtId="0"/><xf numFmtId="170"/></cellXfs>')
+        .replace(/<cellXfs.*<\/cellXfs>/, `<cellXfs><xf numFmtId="0"/><xf numFmtId="${number}"/></cellXfs>`)
         .replace(/(<styleSheet[^>]*>)/, '$1<numFmts><numFmt numFmtId="170" formatCode="FORMAT"/></numFmts>')
         .replace('FORMAT', format)
         .replace(/<c r="B/g, '<c s="1" r="B')
@@ -232,11 +244,13 @@ describe('what Word adds to the text by itself', () => {
 describe('office archives', () => {
   const MB = 1024 * 1024
 
-  it('refuses too many entries, and too much packed into too little', () => {
+  it('refuses too many entries, and what unpacks into too much', () => {
     const many = Array.from({ length: 2001 }, (_, index) => [String(index), new Uint8Array()] as const)
     expect(() => checkZipArchive(zipSync(Object.fromEntries(many.slice(1))))).not.toThrow()
     expect(() => checkZipArchive(zipSync(Object.fromEntries(many)))).toThrow(ARCHIVE_REFUSAL)
-    expect(() => checkZipArchive(zipSync({ bomb: new Uint8Array(2 * MB) }))).toThrow(ARCHIVE_REFUSAL)
+    const large = (path: string) => zipSync({ [path]: new Uint8Array(21 * MB) }, { level: 0 })
+    expect(() => checkZipArchive(large('word/document.xml'))).toThrow(ARCHIVE_REFUSAL)
+    expect(() => checkZipArchive(large('word/media/a.emf'))).not.toThrow()
     expect(() => checkZipArchive(new Uint8Array(21))).toThrow(ARCHIVE_REFUSAL)
   })
 
@@ -247,11 +261,19 @@ describe('office archives', () => {
     view.setUint32(directory + 24, 1000, true)
     expect(() => checkZipArchive(archive)).not.toThrow()
     await expect(unpackArchive(archive)).rejects.toThrow(ARCHIVE_REFUSAL)
+    // As if many entries shared one part that is not packed.
+    view.setUint32(directory + 20, 51 * MB, true)
+    expect(() => checkZipArchive(archive)).toThrow(ARCHIVE_REFUSAL)
   })
 
   it('checks a workbook that calls itself .xls, too', async () => {
-    const bomb = zipSync({ 'xl/workbook.xml': new Uint8Array(2 * MB) })
+    const bomb = zipSync({ 'xl/workbook.xml': new Uint8Array(21 * MB) })
     await expect(textOf('a.xls', new Uint8Array(bomb))).rejects.toThrow(ARCHIVE_REFUSAL)
+  })
+
+  it('unpacks no archive within a workbook', async () => {
+    const around = zipSync({ 'Index.zip': workbook({ 甲: [['字']] }) })
+    await expect(textOf('a.xlsx', around)).rejects.toThrow('读取「a.xlsx」失败')
   })
 })
 

@@ -1,4 +1,4 @@
-import { type CellObject, read, utils, type WorkBook, type WorkSheet } from '@e965/xlsx'
+import { type CellObject, read, type WorkBook, type WorkSheet } from '@e965/xlsx'
 import { decodeTextBytes } from '../../shell/kit/device/decodeText'
 import { isZipArchive, unpackArchive } from './archive'
 import { indexOfText, lastIndexOfText } from './byteSearch'
@@ -13,13 +13,15 @@ const ALL_ROWS = MAX_SHEET_ROWS + 1
 /** A large workbook holds many times the text that is kept: its first rows mostly do. */
 const ROWS_TO_TRY = [400, 2000, ALL_ROWS] as const
 
+/** Caches that nobody sees, and what marks other kinds of files: the reader would unpack those unguarded. */
+const UNWANTED = /^xl\/pivotCache\/|^(META-INF|Index|objectdata)\b|index\.zip$/i
+
 const ROW_END = '</row>'
 
 const textOf = (bytes: Uint8Array): string => new TextDecoder().decode(bytes)
 const bytesOf = (text: string): Uint8Array => new TextEncoder().encode(text)
 
 const OPTIONS = {
-  sheetRows: ALL_ROWS,
   dense: true,
   cellHTML: false,
   cellFormula: false,
@@ -30,7 +32,7 @@ const OPTIONS = {
 export async function extractSheetText(bytes: Uint8Array): Promise<string> {
   if (!isZipArchive(bytes)) return workbookText(openOtherWorkbook(bytes), ALL_ROWS) ?? ''
 
-  const parts = await unpackArchive(bytes, path => !/^xl\/(media|embeddings|pivotCache)\//.test(path))
+  const parts = await unpackArchive(bytes, path => !UNWANTED.test(path))
   for (const rows of ROWS_TO_TRY) {
     const text = workbookText(await openParts(parts, rows), rows)
     if (text !== null) return text
@@ -50,7 +52,8 @@ function openOtherWorkbook(bytes: Uint8Array): WorkBook {
   // The reader takes text without a byte-order mark for Western, and a first column "TABLE_NAME" or "ID" for an
   // old format that begins so. `raw` keeps "007" and dates as written.
   const text = decodeTextBytes(bytes).text.replace(/^(?:TABL|ID)[^",;|\t\r\n]*/, '"$&"')
-  return read(text, { ...OPTIONS, type: 'string', raw: true })
+  // Twice the limit, because blank lines may stand between the rows.
+  return read(text, { ...OPTIONS, type: 'string', raw: true, sheetRows: 2 * MAX_SHEET_ROWS })
 }
 
 /** Unpacked under guard and packed again without compression: the reader itself would unpack anything. */
@@ -58,7 +61,7 @@ async function openParts(parts: ReadonlyMap<string, Uint8Array>, rows: number): 
   const { zipSync } = await import('fflate')
   const files = Array.from(parts, ([path, content]) => {
     if (path === 'xl/sharedStrings.xml') return [path, withCharacters(content)]
-    if (path === 'xl/styles.xml') return [path, withQuotedSigns(content)]
+    if (path === 'xl/styles.xml') return [path, withReadableFormats(content)]
     const isSheet = /^xl\/worksheets\/[^/]+\.xml$/.test(path)
     return [path, isSheet ? withCharacters(firstRows(content, rows)) : content]
   })
@@ -71,21 +74,35 @@ function withCharacters(xml: Uint8Array): Uint8Array {
   return bytesOf(textOf(xml).replace(/&#(x[\da-f]{5,6}|\d{5,7});/gi, decodeXmlEntities))
 }
 
+/** What Chinese workbooks name by its number alone. The reader would show April 3rd as "4/3/24". */
+const CHINESE_FORMATS = Object.entries({
+  31: 'yyyy年m月d日',
+  32: 'h时mm分',
+  33: 'h时mm分ss秒',
+  57: 'yyyy年m月',
+  58: 'm月d日',
+}).map(([number, code]) => `<numFmt numFmtId="${number}" formatCode="${code}"/>`)
+
 // After what already stands as text: quoted, escaped, in brackets, or the two halves of the day.
 // A dot behind a word belongs to it, if no digit follows.
 const FORMAT_SIGNS =
   /&(quot|#34);.*?&\1;|\\.|[_*].|\[[^[\]]*\]|上午\/下午|([^\0-\x7f]|(?<=[dmy]|[^\0-\x7f])\.(?![0#?]))/giu
 
 /** The reader shows a date as its number where a program wrote "yyyy年m月d日" or "dd.mm.yyyy" without quotes. */
-function withQuotedSigns(styles: Uint8Array): Uint8Array {
+function withReadableFormats(styles: Uint8Array): Uint8Array {
   const quoted = (code: string) =>
     code.replace(FORMAT_SIGNS, (part, _quote, sign) => (sign ? `\\${sign}` : part))
+  const formats = CHINESE_FORMATS.join('')
+  const xml = textOf(styles).replace(
+    /<styleSheet[^<>]*>\s*(<numFmts(?:\s[^<>]*[^<>/])?>)?/,
+    (start, own) => start + (own ? formats : `<numFmts>${formats}</numFmts>`),
+  )
   // Not "0 m²", which would show a month, nor "0!.0,万", which the reader gets wrong: it shows the plain number.
-  return bytesOf(textOf(styles).replace(/(?<=\sformatCode=")[^"!²³]{1,255}(?=")/g, quoted))
+  return bytesOf(xml.replace(/(?<=\sformatCode=")[^"!²³]{1,255}(?=")/g, quoted))
 }
 
 /**
- * A sheet with its first rows alone, and its last one without cells, which still tells the height. Works on
+ * A sheet with its first rows alone, and an empty text in its last one, which still tells the height. Works on
  * bytes, because most of a large sheet is never needed as text.
  */
 function firstRows(xml: Uint8Array, count: number): Uint8Array {
@@ -96,16 +113,11 @@ function firstRows(xml: Uint8Array, count: number): Uint8Array {
     cut = end + ROW_END.length
   }
   const end = lastIndexOfText(xml, '</sheetData>')
-  const last = lastIndexOfText(xml, '<row', end)
+  // The last with a value: cells that are only formatted have no end tag.
+  const last = lastIndexOfText(xml, '<row', lastIndexOfText(xml, '</c>', end))
   if (last < cut) return xml
-  const rows = textOf(xml.subarray(0, cut))
-  const claimed = Number(/<dimension\s[^<>]*:[A-Z]+(\d+)"/.exec(rows)?.[1] ?? 0)
-  const numbered = Number(/^<row\s[^<>]*?\br="(\d+)"/.exec(textOf(xml.subarray(last, end)))?.[1] ?? 0)
-  // Some programs claim less than they write.
-  const height = Math.min(ALL_ROWS, Math.max(count + 1, claimed > count ? claimed : numbered))
-  return bytesOf(
-    `${rows.replace(/<dimension\s[^<>]*>/, '')}<row r="${height}">${ROW_END}${textOf(xml.subarray(end))}`,
-  )
+  const start = /^[^>]*>/.exec(textOf(xml.subarray(last, end)))?.[0] ?? ''
+  return bytesOf(`${textOf(xml.subarray(0, cut))}${start}<c t="str"/>${ROW_END}${textOf(xml.subarray(end))}`)
 }
 
 /** The text that is kept of a workbook; null where these rows of its sheets are not enough for it. */
@@ -114,8 +126,8 @@ function workbookText({ SheetNames: names, Sheets }: WorkBook, rows: number): st
   const sheets = names.flatMap(name => {
     const sheet = Sheets[name]
     if (!sheet) return []
-    const height = utils.decode_range(String(sheet['!fullref'] ?? sheet['!ref'] ?? 'A1')).e.r + 1
-    return [{ name, sheet, height }]
+    // Down to the last value: some sheets are formatted down to the last of a million rows.
+    return [{ name, sheet, height: sheet['!data']?.length ?? 0 }]
   })
   const tooLong = sheets.find(({ height }) => height > MAX_SHEET_ROWS)
   if (tooLong) {
