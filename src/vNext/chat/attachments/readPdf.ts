@@ -60,21 +60,31 @@ async function pageText(page: PDFPageProxy): Promise<string> {
   const parts: ReadableStreamDefaultReader<TextContent> = page.streamTextContent().getReader()
   // A word may come in several pieces, and the spaces between words are pieces, too.
   let text = ''
+  // The piece before, and where it begins.
+  let last = ''
   let before: readonly number[] = []
   for (let part = await parts.read(); !part.done; part = await parts.read()) {
     for (const item of part.value.items) {
       if (!('str' in item)) continue
       const [a, b, , , x, y] = item.transform
       const [beforeX = x, beforeY = y] = before
-      // Along the line, which runs up or down on a page that lies on its side.
-      const back = (a * (beforeX - x) + b * (beforeY - y)) / Math.hypot(a, b)
-      // Some programs write the end of a line before its beginning: an amount, then what it is for.
-      const isFartherLeft = item.dir === 'ltr' && item.str !== '' && back - item.width > 0.1
-      text += (isFartherLeft ? ' ' : '') + item.str + (item.hasEOL ? '\n' : '')
+      // The space from its end to that piece, along the line, which runs up or down on a page that lies on its side.
+      const gap = (a * (beforeX - x) + b * (beforeY - y)) / Math.hypot(a, b) - item.width
+      const touches = Math.abs(gap) < item.height / 15
+      if (touches && /^[\d.]+$/.test(item.str + last)) {
+        // Some programs write a number from its last digit on.
+        last = item.str + last
+      } else {
+        // Others write the end of a line before its beginning: an amount, then what it is for.
+        const isFartherLeft = item.dir === 'ltr' && item.str !== '' && gap > 0.1
+        text += last + (isFartherLeft ? ' ' : '')
+        last = item.str
+      }
+      if (item.hasEOL) last += '\n'
       before = item.hasEOL ? [] : [x, y]
     }
   }
-  return text.replace(/[\u2e81-\u2ef3\u2f00-\u2fd5]/g, wholeCharacter)
+  return (text + last).replace(/[\u2e81-\u2ef3\u2f00-\u2fd5]/g, wholeCharacter)
 }
 
 /** Printed by a browser, "长" and "人" are filed under the radicals that look like them. */
