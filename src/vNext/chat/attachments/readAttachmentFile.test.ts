@@ -151,8 +151,10 @@ describe('readAttachmentFile', () => {
       'ppt/slides/slide2.xml': slide('二'),
       'ppt/slides/slide1.xml': slide(''),
       'ppt/slides/_rels/slide1.xml.rels': slide('不是'),
+      'ppt/slides/_rels/slide2.xml.rels': '<Relationship Target="../diagrams/data3.xml"/>',
+      'ppt/diagrams/data3.xml': slide('图'),
     })
-    expect(await textOf('a.pptx', deck)).toBe('【第 2 页】\n二\n\n【第 3 页】\n十')
+    expect(await textOf('a.pptx', deck)).toBe('【第 2 页】\n二\n图\n\n【第 3 页】\n十')
   })
 
   it('reads the visible text of a Word file', async () => {
