@@ -6,9 +6,7 @@ import { isDisplayed } from './syntax'
 
 /** Wider blanks than these begin a Chinese paragraph. */
 const SOFT_BREAK = /[ \t\r]*\n[ \t]*/
-const CLOSING_MARKS = /^[，。、；：！？）》」』】”’,.;:!?)]+/
-/** A longer formula may have to break itself. */
-const SHORT_FORMULA = 40
+const CLOSING_MARKS = /^[，。．、；：！？）》」』】”’,.;:!?)-]+/
 
 export const lineBreak = (): Element => ({ type: 'element', tagName: 'br', properties: {}, children: [] })
 
@@ -46,6 +44,6 @@ function siblingOf(node: Nodes, parent: Parents | undefined, step: 1 | -1): Node
 }
 
 function marksAfter(formula: InlineMath, next: Nodes | undefined): string {
-  if (next?.type !== 'text' || isDisplayed(formula) || formula.value.length > SHORT_FORMULA) return ''
+  if (next?.type !== 'text' || isDisplayed(formula)) return ''
   return CLOSING_MARKS.exec(next.value)?.[0] ?? ''
 }

@@ -157,7 +157,8 @@ describe('what models write and mean', () => {
     expect(elements('$$x$$\n其中').html).not.toContain('"tagName":"br"')
   })
   it('holds a formula and the comma behind it together', () => {
-    expect(elements('设 $x$，则').html).toMatch(/qc-md-held.*"value":"x".*"value":"，"\}\].*"value":"则"/)
+    const { html } = elements(`设 $${'x'.repeat(50)}$，则`)
+    expect(html).toMatch(/qc-md-held.*"value":"x+".*"value":"，"\}\].*"value":"则"/)
   })
   it.each([
     ['见 https://a.cn/b，再看', 'https://a.cn/b'],
