@@ -160,6 +160,9 @@ describe('what models write and mean', () => {
     const { html } = elements(`设 $${'x'.repeat(50)}$，则`)
     expect(html).toMatch(/qc-md-held.*"value":"x+".*"value":"，"\}\].*"value":"则"/)
   })
+  it('sets small numbers low and high, but not in code', () => {
+    expect(tidyAnswer('H<sub>2</sub>O，Fe<sup>3+</sup>，`<sub>2</sub>`')).toBe('H₂O，Fe³⁺，`<sub>2</sub>`')
+  })
   it.each([
     ['见 https://a.cn/b，再看', 'https://a.cn/b'],
     ['打开 www.12306.cn，然后登录', 'http://www.12306.cn'],

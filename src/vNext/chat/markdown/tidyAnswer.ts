@@ -26,7 +26,10 @@ const HEADING_BELOW_ITEM = new RegExp(
   String.raw`^( *${ITEM}.*\n)(\*\*[^*\n]+\*\*[:：]?[^\S\n]*)(\n|$)((?:(?! *${ITEM}).+\n)+(?=\d+[.)] ))?`,
   'gm',
 )
-const UNTIDY = /\$|`[^`|\n]*\||:\/\/|www\.|^ {0,3}##+[^\s#]|\|[^\S\n]*\n[^\s|]|\n\*\*/im
+/** "H<sub>2</sub>O", "10<sup>5</sup>" */
+const SMALL_NUMBER = /<(sub|sup)>([\d+−-]+)<\/\1>/g
+const SMALL_SIGNS = { sub: '₀₁₂₃₄₅₆₇₈₉₊₋₋', sup: '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁻' }
+const UNTIDY = /\$|<su[bp]>|`[^`|\n]*\||:\/\/|www\.|^ {0,3}##+[^\s#]|\|[^\S\n]*\n[^\s|]|\n\*\*/im
 
 /** What models write and mean, in words that a parser made for English prose reads the same way. */
 export function tidyAnswer(answer: string, isGrowing = false): string {
@@ -43,6 +46,9 @@ const tidyStretch = (text: string, next?: string): string =>
       // "**Run:** `a`" is no heading.
       .replace(HEADING_BELOW_ITEM, (lines, item, heading, end, text = '') =>
         end || !next ? `${item}\n${heading}${end}${end}${text && `${text}\n`}` : lines,
+      )
+      .replace(SMALL_NUMBER, (_, place: 'sub' | 'sup', number: string) =>
+        number.replace(/./g, sign => SMALL_SIGNS[place].charAt('0123456789+-−'.indexOf(sign))),
       )
       .replace(BARE_ADDRESS, (match: string, www) => {
         const address = withoutOuterMarks(match)
