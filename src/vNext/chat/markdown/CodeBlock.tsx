@@ -29,7 +29,7 @@ export function CodeBlock({ className = '', children, generating, onZoom }: Code
   const code = nodeText(children)
 
   const isDrawing = language.toLowerCase() === 'svg' || isSvgMarkup(code)
-  const isComplete = isDrawing && hasSvgClosingTag(code)
+  const isComplete = isDrawing && (!generating || hasSvgClosingTag(code))
   const drawing = useMemo(
     () => (isComplete && !isDeadly(code) ? sanitizeInlineSvg(code) : null),
     [isComplete, code],
@@ -38,7 +38,7 @@ export function CodeBlock({ className = '', children, generating, onZoom }: Code
   if (language.toLowerCase() === 'mermaid') {
     return <DiagramBlock code={code.trim()} generating={generating} onZoom={onZoom} />
   }
-  if (isDrawing && !isComplete && generating) return <PendingCard>{t('示意图绘制中…')}</PendingCard>
+  if (isDrawing && !isComplete) return <PendingCard>{t('示意图绘制中…')}</PendingCard>
   if (drawing) return <DrawingCard source={code} svg={drawing} onZoom={onZoom} />
   return <SourceCode code={code} language={language} generating={generating} />
 }

@@ -3,15 +3,23 @@ import { createCodeReader } from './codeReader'
 import { withStylesAtParts } from './ownStyles'
 
 /** A remark may stand before it, and what kind of file it is. */
-const SVG_START = /^\s*(?:<[?!][^>]*>\s*)*<svg[\s>]/i
+const SVG_START = /^\s*(?:<[?!][^<]*>\s*)*<svg[\s>]/i
 /** What goes on behind its drawing is a page, whose source somebody wants to read. */
-const SVG_END = /<\/svg\s*>\s*$/i
+const SVG_END = /<\/svg\s*>\s*(?:<!--[^<]*-->\s*)*$/i
 /** Neither an icon that is taken from elsewhere nor one that is kept for later: both would be an empty card. */
 const SEEN = ':is(path, rect, circle, ellipse, line, polyline, polygon, text, image):not(:is(defs, symbol) *)'
 
 export const isSvgMarkup = (code: string): boolean => SVG_START.test(code)
 
-export const hasSvgClosingTag = (text: string): boolean => /<\/svg\s*>/i.test(text)
+/** Whether the first drawing has its end, and not just one within it. */
+export function hasSvgClosingTag(text: string): boolean {
+  let depth = 0
+  for (const [tag] of text.matchAll(/<svg[\s>]|<\/svg\s*>/gi)) {
+    depth += tag.startsWith('</') ? -1 : 1
+    if (depth === 0) return true
+  }
+  return false
+}
 
 const readCode = createCodeReader()
 
@@ -50,10 +58,11 @@ export function sanitizeInlineSvg(text: string): string | null {
     // Without styles of its own it could only mean the page's.
     FORBID_ATTR: ['class'],
   })
-  if (!svg?.querySelector(SEEN)) return null
+  if (!svg || svg.nextElementSibling) return null
 
   for (const link of svg.querySelectorAll('a')) link.replaceWith(...link.childNodes)
   renameTargets(dropOutsideReferences(svg))
+  if (!svg.querySelector(SEEN)) return null
   dropNestedPaint(svg)
   fitToContainer(svg)
   return svg.outerHTML

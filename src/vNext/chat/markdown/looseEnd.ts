@@ -7,8 +7,8 @@ const LONE_MARK =
 const OPEN_ADDRESS = /(!?)\[([^[\]]*)\]\([^()\s]*(?:\([^()\s]*(?:\)[^()\s]*)?)?$/
 /** A citation, a link or a footnote. */
 const OPEN_BRACKET = /\[\^?\d{0,3}$/
-/** A drawing or the end of a line. */
-const OPEN_TAG = /<(?:s(?:vg?)?|br? ?\/?)?$/i
+/** A drawing, the end of a line, or a small number. */
+const OPEN_TAG = /<(?:s(?:vg?)?|br? ?\/?|su[bp]?(?:>[\d+−-]*(?:<[/subp]*)?)?)?$/i
 const OPEN_IMAGE = /!\[[^[\]]*\]?$/
 const PAIRED_MARK = /`+|(?<!\d(?=\*+\d))(?:(?:\*\*+|~~)(?!\s)|(?<=\S)(?:\*\*+|~~))|(?<!\*)\*(?!\*)/g
 /** Stars around an action, but none that multiplies, and none before a note below a text: nobody closes that. */

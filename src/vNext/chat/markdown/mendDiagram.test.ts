@@ -8,6 +8,7 @@ it.each([
   'flowchart LR\nA([开始 (1)]):::b --> C[/api/users] & D[(库 (主))]',
   'graph TD\nsubgraph 一、前端（React）\nA["a[0] - b"] --> B{len(a) == 0}\nend',
   'sequenceDiagram\nA->>B: SYN=1; seq=x',
+  'sequenceDiagram\nA->>B: 扣款成功; 余额 100 -> 80',
   'sequenceDiagram\nA->>B: x\n\n  style A fill:#eee',
   'pie\n"甲": 45%',
   'xychart\nx-axis [1月, "2, 3月"]\nbar [1, 2]',
@@ -37,6 +38,14 @@ it.each([
     'sequenceDiagram\nactor A as "甲"\nA->>B: 一\\n二 "\\n"',
     'sequenceDiagram\nactor A as 甲\nA->>B: 一<br/>二 "\\n"',
   ],
+  ['sequence', 'sequenceDiagram\nloop C#\nA->>B: x\nend', 'sequenceDiagram\nloop C#35;\nA->>B: x\nend'],
+  ...[
+    'participant A; participant B',
+    'class ->> A: x',
+    'A->>B: a\\r\\nb',
+    'A->>B: $$\\nabla$$',
+    'A->>B: a as "b"',
+  ].map(right => ['sequence', `sequenceDiagram\n${right}`, `sequenceDiagram\n${right}`]),
   ['pie', 'pie title 100%\n"a": 1%', 'pie title 100%\n"a": 1'],
 ])('leaves alone what was right: %s', (type, source, mended) => {
   expect(mendDiagram(source, type)).toBe(mended)

@@ -27,6 +27,19 @@ const changeWords = (source: string, change: (words: string) => string): string 
     return opening + change(words) + closing
   })
 
+/** What a message says, what somebody is called, and the heading of a frame around messages. */
+const MESSAGE_WORDS = /(?::|\bas |^[^\S\n]*(?:loop|alt|else|opt|par|and|critical|option|break|title) ).*/gm
+
+/** A ";" among the words. Behind any other begins a part, a note or a message: "A->>B: x; B->>A: y". */
+const LOOSE_SEMICOLON =
+  /(?<!#\w{1,9});(?=[^\S\n]*\S)(?!\s*(?:(?:participant|actor) (?<=^[^:\n]*)|note (?:over|left|right) |[^\s:;()]+ ?-[->)]+ ?[^\s:;(),]+:))/gim
+
+function spellMessage(words: string): string {
+  const spelt = words.replace(/#(?!\w+;)/g, '#35;')
+  // Beside "\r" or "\conf" it is code, and in a formula a command.
+  return /\\[a-mo-z]|\$\$/i.test(words) ? spelt : spelt.replace(/\\n(?=[^\s\\"])/g, '<br/>')
+}
+
 /**
  * "#" would begin a remark among the words of a message, so that "C# 代码" would read "C", and ";" the next message.
  * Quotes around a name and the "\n" of a flowchart would show.
@@ -36,12 +49,10 @@ function mendMessages(source: string): string {
   const messages = source
     .slice(start)
     // A flowchart has styles, a sequence of messages has none.
-    .replace(/^[^\S\n]*(?:style|classDef|class) .*/gm, '')
-    .replace(/(?<=\bas )"([^"\n]+)"(?=[^\S\n]*$)/gm, '$1')
-    .replace(/(?::|\bas ).*/g, words =>
-      words.replace(/#(?!\w+;)/g, '#35;').replace(/\\n(?=[^\s\\"])/g, '<br/>'),
-    )
-    .replace(/(?<!#\w{1,9});(?=[^\S\n]*\S)(?!.*->)/g, '#59;')
+    .replace(/^[^\S\n]*(?:style|linkStyle|classDef|class) (?!.*->).*/gm, '')
+    .replace(/(?<=^[^:\n]*\bas )"([^"\n]+)"(?=[^\S\n]*$)/gm, '$1')
+    .replace(MESSAGE_WORDS, spellMessage)
+    .replace(LOOSE_SEMICOLON, '#59;')
   return source.slice(0, start) + messages
 }
 

@@ -269,7 +269,7 @@ describe('drawings', () => {
   it('that come as an address are cleaned, too', () => {
     const svg = '<svg viewBox="0 0 1 1"><mask id="a"><path mask="url(#b)"/></mask><path d="M0 0"/></svg>'
     for (const address of [
-      `data:image/svg+xml;utf8,${encodeURIComponent(`<!-- a -->${svg}`)}`,
+      `data:image/svg+xml;utf8,${encodeURIComponent(`<!-- a -> b -->${svg}<!-- c -->`)}`,
       `data:image/svg+xml;base64,${btoa(`<?xml version="1.0"?>\n${svg}`)}`,
     ]) {
       const shown = decodeURIComponent(sanitizeSvgAddress(address) ?? '')
@@ -280,7 +280,16 @@ describe('drawings', () => {
 
   it('are none without a drawing in them', () => {
     const icons = ['<use href="#a"/>', '<symbol id="a"><path/></symbol>'].map(icon => `<svg>${icon}</svg>`)
-    for (const code of ['text', '<b><svg><path/></svg></b>', '<svg><path/></svg><p>a</p>', ...icons]) {
+    const two = '<svg><path/></svg>'.repeat(2)
+    const outside = '<svg><image href="https://x.cn/a.png"/></svg>'
+    for (const code of [
+      'text',
+      '<b><svg><path/></svg></b>',
+      '<svg><path/></svg><p>a</p>',
+      two,
+      outside,
+      ...icons,
+    ]) {
       expect(sanitizeInlineSvg(code)).toBeNull()
     }
   })
