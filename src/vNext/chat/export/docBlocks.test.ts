@@ -41,6 +41,8 @@ describe('parseDocLines', () => {
       'heading',
     ])
     expect(splitTableRow(`a | b${' '.repeat(200_000)}c`)[0]).toBe('a')
+    expect(parseDocLines('|a|b|\n|-|-|\n> c | d | e').map(block => block.kind)).toEqual(['table', 'quote'])
+    expect(splitTableRow('| `` `a` `` | `b` | \\` | \\` |')).toHaveLength(4)
     expect(splitTableRow('| $P(A|B)$ | $5|$10 | 甲<br>乙 |')).toEqual(['$P(A|B)$', '$5', '$10', '甲\n乙'])
   })
 
@@ -56,7 +58,19 @@ describe('parseDocLines', () => {
     ])
   })
 
+  it('ends code where the page does, and keeps its shape where it stands before its marks', () => {
+    expect(parseDocLines('```md\n```js\na\n```\nb\n```\n1. c\n   ```\nd:\n  e\n   ```')).toEqual([
+      { kind: 'code', lines: ['```js', 'a', '```', 'b'] },
+      { kind: 'ordered', num: '1', text: 'c', indent: 0 },
+      { kind: 'code', lines: ['d:', '  e'] },
+    ])
+  })
+
   it('knows code without marks by its indentation', () => {
+    expect(parseDocLines('1) a\n    > b\n    - c').slice(1)).toEqual([
+      { kind: 'quote', text: 'b' },
+      { kind: 'bullet', text: 'c', indent: 1 },
+    ])
     expect(parseDocLines('def f():\n    # a')[1]).toEqual({ kind: 'para', text: '    # a' })
   })
 

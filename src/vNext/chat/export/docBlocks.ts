@@ -1,3 +1,4 @@
+import { widenOuterFences } from '../markdown/outerFence'
 import { latexToText } from './latexToText'
 import { isTableHead, splitTableRow } from './tableRow'
 
@@ -27,7 +28,7 @@ export type DocBlock =
 
 /** The blocks of an answer, read line by line: in a chat a new line means a new line. */
 export function parseDocLines(markdown: string): DocBlock[] {
-  const lines = markdown.split('\n')
+  const lines = widenOuterFences(markdown, false).split('\n')
   const blocks: DocBlock[] = []
   /** The items that the line lies in. */
   let items: { readonly start: number; readonly indent: Indent }[] = []
@@ -42,9 +43,12 @@ export function parseDocLines(markdown: string): DocBlock[] {
     const fence = /^`{3,}(?=[^`]*$)/.exec(text)?.[0]
     if (fence) {
       const end = indexFrom(lines, at, next => next.startsWith(fence) && /^`+$/.test(next)) ?? lines.length
-      // Within an item code is indented like its marks.
-      const margin = RegExp(`^[ \\t]{0,${line.search(/\S/)}}`)
-      blocks.push({ kind: 'code', lines: lines.slice(at, end).map(code => code.replace(margin, '')) })
+      const code = lines.slice(at, end)
+      // Within an item code is indented like its marks, or less.
+      const margin = code
+        .map(next => next.search(/\S/))
+        .reduce((least, width) => (width < 0 ? least : Math.min(least, width)), line.search(/\S/))
+      blocks.push({ kind: 'code', lines: code.map(next => next.slice(margin)) })
       at = end + 1
       continue
     }
@@ -55,7 +59,9 @@ export function parseDocLines(markdown: string): DocBlock[] {
       if (formula.rest) blocks.push(readLine(formula.rest, 0))
       at = formula.next
     } else if (isTableHead(text, lines[at])) {
-      const end = indexFrom(lines, at + 1, next => !next.includes('|')) ?? lines.length
+      // Below a head with an outer bar every row begins with one, and all else is no row: "> A | B".
+      const bar = text.startsWith('|') ? /^\|/ : /\|/
+      const end = indexFrom(lines, at + 1, next => !bar.test(next)) ?? lines.length
       const rows = [line, ...lines.slice(at + 1, end)].map(splitTableRow)
       blocks.push({ kind: 'table', rows, aligns: splitTableRow(lines[at] ?? '').map(columnAlign) })
       at = end
@@ -64,8 +70,10 @@ export function parseDocLines(markdown: string): DocBlock[] {
       at += 1
     } else {
       const outer = items.at(-1)
-      const block = readLine(text, Math.min(2, outer ? outer.indent + 1 : Math.floor(start / 2)) as Indent)
-      if ('indent' in block) items.push({ start, indent: block.indent })
+      const indent = Math.min(2, outer ? outer.indent + 1 : Math.floor(start / 2)) as Indent
+      const block = readLine(text, indent)
+      // "1) a" stays a text, but what stands below it lies in it.
+      if ('indent' in block || /^\d+\)\s/.test(text)) items.push({ start, indent })
       // Code that has no marks keeps its indentation, and its comments are no headings.
       const isCode = start > 3 && items.length === 0
       blocks.push(isCode ? { kind: 'para', text: line.trimEnd() } : block)

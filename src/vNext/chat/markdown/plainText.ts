@@ -1,7 +1,7 @@
 const STEPS: readonly (readonly [RegExp, string])[] = [
   [/```[\s\S]*?```/g, ' '],
   // Of code that was cut off the words are all there is.
-  [/```\w*/g, ' '],
+  [/```[\w+#-]*/g, ' '],
   [/`([^`\n]*)`/g, '$1'],
   [/!\[[^\]]*\]\([^)]*\)/g, ''],
   [/\[([^\]]*)\]\([^)]*\)/g, '$1'],

@@ -74,7 +74,7 @@ describe('prepareMarkdown', () => {
 
 it('markdownToPlainText leaves one line of words', () => {
   const answer =
-    '# 标题\n\n- **粗** 和 [链接](https://a.cn) ![图](b.png)\n> `x_1` ~~旧~~ *斜* 2*3*4 a_b_c\n```js\ncode\n```\n```py\nx ='
+    '# 标题\n\n- **粗** 和 [链接](https://a.cn) ![图](b.png)\n> `x_1` ~~旧~~ *斜* 2*3*4 a_b_c\n```js\ncode\n```\n```c++\nx ='
   expect(markdownToPlainText(answer)).toBe('标题 粗 和 链接 x_1 旧 斜 2*3*4 a_b_c x =')
 })
 
