@@ -135,6 +135,7 @@ describe('parseInline', () => {
         { text: '$55', bold: true },
       ],
     ],
+    ['（川菜，$$）、（粤菜，$$）H<sub>2</sub>O', [{ text: '（川菜，$$）、（粤菜，$$）H₂O' }]],
   ])('%s', (text, runs) => expect(parseInline(text)).toEqual(runs))
 
   it('keeps the address of a link in plain text', () => {

@@ -1,4 +1,5 @@
-import { isMoneyOrName } from '../markdown/dollarSigns'
+import { isMoneyOrName, isPriceLevel } from '../markdown/dollarSigns'
+import { withSmallNumbers } from '../markdown/smallNumbers'
 import { latexToText } from './latexToText'
 
 export type InlineStyle = 'bold' | 'italics' | 'code' | 'strike'
@@ -28,6 +29,7 @@ const INLINE_FORMS = new RegExp(
     /\\[([](?<formula>.+?)\\[)\]]/,
     /\\(?<escaped>[!-/:-@[-`{-~])/,
     /(?<lineBreak><br\s*\/?>)/,
+    /<su[bp]>[\d+−-]+<\/su[bp]>/,
   ]
     .map(({ source }) => source)
     .join('|'),
@@ -53,16 +55,19 @@ export function parseInline(text: string): InlineRun[] {
     const math = formula ?? dollars
     plain += text.slice(end, match.index)
     end = forms.lastIndex
-    if (sign === '$' && isMoneyOrName(text, match.index + 1, end - 1)) {
+    if (
+      sign &&
+      (sign === '$' ? isMoneyOrName(text, match.index + 1, end - 1) : isPriceLevel(text, match.index))
+    ) {
       // The second dollar sign begins the next amount, or a formula.
-      end = match.index + 1
+      end = match.index + sign.length
       forms.lastIndex = end
       plain += sign
     } else if (style) add(...restyled(styled[style] ?? '', style))
     else if (code !== undefined) add({ text: code, code: true })
     else if (label !== undefined && href !== undefined) add({ text: inlinePlainText(label), href })
     else if (math !== undefined) add({ text: latexToText(math), latex: math })
-    else plain += lineBreak ? '\n' : (escaped ?? match[0])
+    else plain += lineBreak ? '\n' : (escaped ?? withSmallNumbers(match[0]))
   }
   plain += text.slice(end)
   if (plain) runs.push({ text: plain })

@@ -1,16 +1,17 @@
 // What stands between two dollar signs, or behind a lone one, where no formula is meant.
 
+/** In "5$ or 10$", "US$，" and "Cost ($)" the sign belongs to what stands before it, but not in "($|x|$)". */
+const SIGN_OF_WORD = /^\w\$[\s|/,.;:)，。；：、）]|[(（]\$[/,;:)，。；：、）]/
+
 /**
  * "$5 到 $10" and "$HOME 和 $PATH" are no formulas, "$5\text{ 元}$" is one.
  * @param start where the text between the signs begins
  */
 export function isMoneyOrName(text: string, start: number, end: number): boolean {
-  // In "5$ or 10$", "US$，" and "Cost ($)" the sign belongs to what stands before it, but not in "($|x|$)".
-  if (/^\w\$[\s|/,.;:)，。；：、）]|[(（]\$[/)）]/.test(text.slice(Math.max(0, start - 2), start + 1)))
-    return true
+  if (SIGN_OF_WORD.test(text.slice(Math.max(0, start - 2), start + 1))) return true
   const formula = text.slice(start, end)
-  // "H$_2$O", "$\triangle$ABC"
-  if (/^(?:[_^](?:\w|\{[^{}]*\})|\\[a-z].*\S)$/i.test(formula)) return false
+  // "H$_2$O", "25$^\circ$C", "$\triangle$ABC"
+  if (/^(?:-?[\d.]*(?:[_^](?:\w|\{[^{}]*\}|\\[a-z]+))+|\\[a-z].*\S)$/i.test(formula)) return false
   // With a blank, a comma or an opening mark before it and a letter behind it, the second sign opens a formula.
   if (/\$[\dA-Z_{]|[\s,，。；：、(（*]\$(?:[a-z\\]|[-.]\d)/.test(text.slice(end - 1, end + 3))) return true
   if (!/[\\^=_]/.test(formula) && isProse(formula)) return true
@@ -24,6 +25,6 @@ const isProse = (text: string): boolean =>
     ? /^\s/.test(text) && /\p{L}{2} \p{L}{2}/u.test(text)
     : /\s\p{L}{2,}\s|^\d.*(?:\s[-+|]|[,.;:])\s$/u.test(text)
 
-/** "Cheap ($$) or not ($$$)": the signs stand alone in their parentheses. */
+/** "Cheap ($$) or not (French, $$$)", but not the end of "$$Cu($$Ⅱ$$)$$". */
 export const isPriceLevel = (text: string, start: number): boolean =>
-  /^[(（]\$+[)）]/.test(text.slice(Math.max(0, start - 1), start + 6))
+  /^\$+[)）](?!\$)/.test(text.slice(start, start + 8))

@@ -87,7 +87,8 @@ const CLOSING_MARKS: ReadonlyMap<string, string> = new Map([
 
 /** Whether a mark without its counterpart begins a formula, and no price, no name of a variable and no prose. */
 function opensFormula(text: string, at: number, sign: string): boolean {
-  const rest = text.slice(at + sign.length)
+  // A backslash behind a blank or a comma may begin the next formula.
+  const rest = text.slice(at + sign.length).replace(/(?<=[\s，；：、（])\\$/, '')
   if (rest === '') return true
   if (isPriceLevel(text, at)) return false
   const isDisplayed = sign === '$$' || sign === '\\['
@@ -97,7 +98,10 @@ function opensFormula(text: string, at: number, sign: string): boolean {
   // Words may stand in braces: "\text{元}".
   const formula = rest.replace(/\{[^{}]*(?:\}|$)/g, '')
   if (/\p{Script=Han}|(?:^|\s)[a-z]{2,}[.,]? [a-z]{2,}[\s.,]/iu.test(formula)) return false
-  if (sign !== '$' || TEX.test(rest)) return true
+  if (sign !== '$') return true
+  // The formula is the next one: "$500 and \(x^2".
+  if (/(?<!\\)\\[([]/.test(rest)) return false
+  if (TEX.test(rest)) return true
   if (/^[A-Z][A-Z\d]+_[A-Z]/.test(rest)) return false
   const isPrice = /^\s*\d[\d.,\s]*[^\d.,\s]/.test(rest)
   const hasWords = WORD.test(rest)
@@ -110,7 +114,7 @@ function opensFormula(text: string, at: number, sign: string): boolean {
 /** The last sign of all closes "$2x$", and opens the next formula in "$5 + $". */
 function closesFormula(text: string, at: number, end: number, sign: string): boolean {
   const formula = text.slice(at + sign.length, end)
-  if (sign === '$' && /^\d.*\s$/.test(formula)) return false
+  if (sign === '$' && /^\d.*(?:[\s(（,，、；]|\b[A-Z]{2})$/.test(formula)) return false
   return (/[\w)\]}]\s*$/.test(formula) && !WORD.test(formula)) || opensFormula(text.slice(0, end), at, sign)
 }
 

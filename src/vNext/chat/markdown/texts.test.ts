@@ -120,6 +120,9 @@ describe('what models write and mean', () => {
     ['当（$ |x| < 1$）时\n$\n|x| = a$，$8 - $20 = $-12', ['math-inline', 'math-inline']],
     ['$$Cu($$Ⅱ$$)$$ 与 H$_2$O', ['math-display', 'math-display', 'math-inline']],
     ['$\\triangle$ABC', ['math-inline']],
+    ['- **甲**（川菜，$$）\n- **乙**（粤菜，$$）', ['strong', 'strong']],
+    ['货币（$、€）与（$、¥）', []],
+    ['水在 $25^\\circ$C，$^{235}_{92}$U', ['math-inline', 'math-inline']],
     ['| $P(A|B)$ | $\\|x\\|$ |\n|-|-|\n|US$|HK$|', ['math-inline', 'math-inline']],
     ['见 https://a.cn/b，再看[c](https://d.cn)。', ['a', 'a']],
   ])('%s', (text, expected) => {
@@ -144,8 +147,10 @@ describe('what models write and mean', () => {
     expect(elements('见 https://a.cn/?$top=2 与\n\n<p>$5</p>').html).not.toContain('\\')
   })
   it('takes no price for the beginning of a formula in the next item or row', () => {
-    const { html } = elements('- $5\n- $x$\n- $6\n\n|$5|5$|\n|-|-|\n|$x$|$6|\n|7$|$x$|\n| $8 | $-x$ |')
-    expect(html.match(/"value":"-?x"/g)).toHaveLength(4)
+    const { html } = elements(
+      '- $5\n- $x$\n- $6\n\n|$5|5$|\n|-|-|\n|$x$|$6|\n|7$|$x$|\n| $8 | $-x$ |\n|$9|b|\n|$x$|a|',
+    )
+    expect(html.match(/"value":"-?x"/g)).toHaveLength(5)
   })
   it('keeps code with bars in its cell of a table, and elsewhere as it is', () => {
     expect(elements('| a | b |\n|-|-|\n| `x || y` | 或 |').html).toContain('"value":"x || y"')

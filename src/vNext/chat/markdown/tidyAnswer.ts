@@ -3,6 +3,7 @@ import { isMoneyOrName, isPriceLevel } from './dollarSigns'
 import { fenceInlineSvg } from './inlineSvg'
 import { closeLooseEnd } from './looseEnd'
 import { splitOutsideCode } from './prepareMarkdown'
+import { withSmallNumbers } from './smallNumbers'
 
 const FULL_WIDTH_MARK = String.raw`\u2018-\u201d\u2026\u3000-\u303f\uff01-\uff0f\uff1a-\uff20\uff3b-\uff40\uff5b-\uff65`
 /**
@@ -26,9 +27,6 @@ const HEADING_BELOW_ITEM = new RegExp(
   String.raw`^( *${ITEM}.*\n)(\*\*[^*\n]+\*\*[:：]?[^\S\n]*)(\n|$)((?:(?! *${ITEM}).+\n)+(?=\d+[.)] ))?`,
   'gm',
 )
-/** "H<sub>2</sub>O", "10<sup>5</sup>" */
-const SMALL_NUMBER = /<(sub|sup)>([\d+−-]+)<\/\1>/g
-const SMALL_SIGNS = { sub: '₀₁₂₃₄₅₆₇₈₉₊₋₋', sup: '⁰¹²³⁴⁵⁶⁷⁸⁹⁺⁻⁻' }
 const UNTIDY = /\$|<su[bp]>|`[^`|\n]*\||:\/\/|www\.|^ {0,3}##+[^\s#]|\|[^\S\n]*\n[^\s|]|\n\*\*/im
 
 /** What models write and mean, in words that a parser made for English prose reads the same way. */
@@ -40,15 +38,12 @@ export function tidyAnswer(answer: string, isGrowing = false): string {
 
 const tidyStretch = (text: string, next?: string): string =>
   tidyDollarSigns(
-    text
+    withSmallNumbers(text)
       .replace(GLUED_HEADING, '$1 ')
       .replace(LINE_BELOW_TABLE, '$1\n')
       // "**Run:** `a`" is no heading.
       .replace(HEADING_BELOW_ITEM, (lines, item, heading, end, text = '') =>
         end || !next ? `${item}\n${heading}${end}${end}${text && `${text}\n`}` : lines,
-      )
-      .replace(SMALL_NUMBER, (_, place: 'sub' | 'sup', number: string) =>
-        number.replace(/./g, sign => SMALL_SIGNS[place].charAt('0123456789+-−'.indexOf(sign))),
       )
       .replace(BARE_ADDRESS, (match: string, www) => {
         const address = withoutOuterMarks(match)
@@ -132,7 +127,10 @@ function nextSign(text: string, from: number): Sign | null {
 
 /** An inline formula ends with its paragraph, item or row, and may hold an amount: "$\$5 + \$6$". */
 function closingSign(text: string, { start, end }: Sign): Sign | null {
-  const ends = end - start === 1 ? /\\[\s\S]|\$+|\n(?=[^\S\n]*(?:\n|[-*+|] |\d{1,9}[.)] ))/g : /\$+/g
+  const ends =
+    end - start === 1
+      ? /\\[\s\S]|\$+|\n(?=[^\S\n]*(?:\n|[-*+|] |\d{1,9}[.)] ))|(?<![$\\])\n(?=[^\S\n]*\|)/g
+      : /\$+/g
   ends.lastIndex = end
   for (let match = ends.exec(text); match; match = ends.exec(text)) {
     if (match[0].startsWith('\n')) return null
