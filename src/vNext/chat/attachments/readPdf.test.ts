@@ -59,8 +59,10 @@ it('puts no space into words that come in pieces, and keeps the lines', async ()
   // The same on a page that lies on its side.
   const upright = '> Tj 0 1 -1 0 300 400 Tm <a3b8> Tj 0 1 -1 0 300 100 Tm <a3b1a3b2'
   expect(await extractPdfText(chinesePdf(upright))).toBe('８ １２')
-  const backwards = '31> Tj -20 0 Td <39> Tj -20 0 Td <33'
-  expect(await extractPdfText(chinesePdf(backwards))).toBe('391')
+  const backwards = '31> Tj -20 0 Td <39> Tj -20 0 Td <2c> Tj -20 0 Td <33'
+  expect(await extractPdfText(chinesePdf(backwards))).toBe('3,91')
+  // In Hebrew, a sentence ends to the left of its last number.
+  expect(await extractPdfText(chinesePdf('31> Tj -20 0 Td <2e'))).toBe('1.')
   // Along a curve, as on a seal.
   const curved = '> Tj 1 0.03 -0.03 1 300 700 Tm <c6dc> Tj 1 -0.03 0.03 1 320 681 Tm <b4a8'
   expect(await extractPdfText(chinesePdf(curved))).toBe('栖川')

@@ -62,6 +62,8 @@ async function pageText(page: PDFPageProxy): Promise<string> {
   let text = ''
   // The piece before, and where it begins.
   let last = ''
+  // A point to the left of a number belongs into it once more digits come; in Hebrew it ends the sentence.
+  let after = ''
   let before: readonly number[] = []
   for (let part = await parts.read(); !part.done; part = await parts.read()) {
     for (const item of part.value.items) {
@@ -71,20 +73,24 @@ async function pageText(page: PDFPageProxy): Promise<string> {
       // The space from its end to that piece, along the line, which runs up or down on a page that lies on its side.
       const gap = (a * (beforeX - x) + b * (beforeY - y)) / Math.hypot(a, b) - item.width
       const touches = Math.abs(gap) < item.height / 15
-      if (touches && /^[\d.]+$/.test(item.str + last)) {
+      if (touches && /^[\d.,]{1,99}$/.test(item.str + after + last)) {
         // Some programs write a number from its last digit on.
-        last = item.str + last
+        if (/\d/.test(item.str)) {
+          last = item.str + after + last
+          after = ''
+        } else after += item.str
       } else {
         // Others write the end of a line before its beginning: an amount, then what it is for.
         const isFartherLeft = item.dir === 'ltr' && item.str !== '' && gap > 0.1
-        text += last + (isFartherLeft ? ' ' : '')
+        text += last + after + (isFartherLeft ? ' ' : '')
         last = item.str
+        after = ''
       }
-      if (item.hasEOL) last += '\n'
+      if (item.hasEOL) after += '\n'
       before = item.hasEOL ? [] : [x, y]
     }
   }
-  return (text + last).replace(/[\u2e81-\u2ef3\u2f00-\u2fd5]/g, wholeCharacter)
+  return (text + last + after).replace(/[\u2e81-\u2ef3\u2f00-\u2fd5]/g, wholeCharacter)
 }
 
 /** Printed by a browser, "长" and "人" are filed under the radicals that look like them. */

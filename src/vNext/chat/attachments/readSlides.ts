@@ -19,15 +19,20 @@ export async function extractSlidesText(bytes: Uint8Array): Promise<string> {
     .sort((a, b) => slideNumber(a) - slideNumber(b))
   if (slides.length > MAX_SLIDES) throw new DocumentGuardError()
 
+  // Once for each part, however many slides name it.
+  const words = new Map<string, string>()
+  const wordsOf = (path: string): string => {
+    const text = words.get(path) ?? slideXmlText(textOf(path))
+    words.set(path, text)
+    return text
+  }
+
   const texts: string[] = []
   let length = 0
   for (const [index, slide] of slides.entries()) {
     const relations = textOf(`${slide.replace('slides/', 'slides/_rels/')}.rels`)
     const diagrams = Array.from(new Set(relations.match(DIAGRAM_PATH)), path => `ppt/${path}`)
-    const text = [slide, ...diagrams]
-      .map(path => slideXmlText(textOf(path)))
-      .filter(Boolean)
-      .join('\n')
+    const text = [slide, ...diagrams].map(wordsOf).filter(Boolean).join('\n')
     if (!text) continue
     texts.push(`【第 ${index + 1} 页】\n${text}`)
     length += text.length
