@@ -17,8 +17,8 @@ const MAX_COMMENT_BYTES = 0xffff
 const ZIP64_COUNT = 0xffff
 const ZIP64_SIZE = 0xffffffff
 
-/** Pictures, embedded files and previews: nothing unpacks them, however large they are. */
-const UNREAD = /\/(?:media|embeddings)\/|^docProps\/thumbnail\./
+/** Pictures, drawn shapes, embedded files, caches and previews: nothing unpacks them, however large they are. */
+const UNREAD = /\/(?:media|drawings|embeddings|pivotCache)\/|^docProps\/thumbnail\./
 
 interface ZipEntry {
   readonly name: string

@@ -38,6 +38,8 @@ const WORD_TOKENS = new RegExp(
     /<w:(tab|br|cr|noBreakHyphen)(?:\s+w:type="\w+")?\s*\/>/,
     // Signs that were picked from a font, such as the ticked boxes of forms; and emoji.
     /<w(?:16se)?:sym(?:Ex)?\s+\w+:font="([^"]*)"\s+\w+:char="([\dA-F]{4,5})"/,
+    // The boxes of older forms.
+    /<w:checkBox>((?:<(?!\/?w:checkBox)[^<>]*>){0,9})<\/w:checkBox>/,
     /<w:(pStyle|numId|ilvl)\s+w:val="([^"]*)"\s*\/>/,
     /<w:((?:foot|end)note)Reference\s[^<>]*?w:id="(-?\d+)"/,
     // In the format of a paragraph that is deleted as a whole, or that is empty and only ends a section.
@@ -48,6 +50,8 @@ const WORD_TOKENS = new RegExp(
     .join('|'),
   'g',
 )
+/** What a box begins with holds only where it does not say how it is now. */
+const TICK = /<w:(?:checked|default)(?:\s+w:val="(?:1|true|on)")?\s*\/>(?!.*<w:checked)/s
 const WORD_CHARACTERS: Readonly<Record<string, string>> = {
   tab: '\t',
   br: '\n',
@@ -78,8 +82,21 @@ export function wordXmlText(xml: string, others?: WordParts): string {
   const depth = { 'w:tbl': 0, 'w:del': 0, 'w:moveFrom': 0, 'w:pPrChange': 0, 'mc:Fallback': 0 }
 
   for (const token of equationsAsText(xml, 'w:t').matchAll(WORD_TOKENS)) {
-    const [, run, character, font, sign = '', property, value, note, id = '', uncounted, closing, tag = ''] =
-      token
+    const [
+      ,
+      run,
+      character,
+      font,
+      sign = '',
+      box,
+      property,
+      value,
+      note,
+      id = '',
+      uncounted,
+      closing,
+      tag = '',
+    ] = token
     // Text that was deleted or moved away, former formats, and drawings repeated for older readers.
     const isHidden = HIDDEN.some(part => depth[part] > 0)
     if (Object.hasOwn(depth, tag)) depth[tag as keyof typeof depth] += closing ? -1 : 1
@@ -87,6 +104,7 @@ export function wordXmlText(xml: string, others?: WordParts): string {
     else if (run !== undefined) paragraph += decodeXmlEntities(run)
     else if (character) paragraph += WORD_CHARACTERS[character] ?? ''
     else if (font !== undefined) paragraph += fontSign(font, sign)
+    else if (box !== undefined) paragraph += TICK.test(box) ? '☑' : '□'
     else if (property) place[property === 'pStyle' ? 'style' : (property as 'numId' | 'ilvl')] = value
     else if (note) paragraph += others?.markOf(note, id) ?? ''
     else if (uncounted) place.numId = '0'

@@ -118,6 +118,10 @@ describe('readAttachmentFile', () => {
       const xml = strFromU8(part)
         .replace(/<dimension.*?>/, '<dimension ref="A1:B1048576"/>')
         .replace('</sheetData>', '<row r="1048576"><c r="B1048576" s="0"/></row></sheetData>')
+        .replace(
+          '</worksheet>',
+          '<hyperlinks><hyperlink ref="B1:B1048576" location="A1"/></hyperlinks></worksheet>',
+        )
       return [path, strToU8(xml)]
     })
     expect(await textOf('a.xlsx', zipSync(Object.fromEntries(formatted)))).toMatch(/\n499$/)
@@ -132,6 +136,7 @@ describe('readAttachmentFile', () => {
     ['0!.0,万', '45366'],
     ['0 m²', '45366'],
     ['number 31', '2024年3月15日', 31],
+    ['number 22', '2024-03-15 0:00', 22],
   ])('shows a cell of the format %s as %s', async (format, shown, number = 170) => {
     const changed = Object.entries(unzipSync(workbook({ 甲: [['入职', 45366]] }))).map(([path, part]) => {
       const xml = strFromU8(part)
@@ -166,12 +171,13 @@ describe('readAttachmentFile', () => {
       `<w:tbl><w:tr>${cell('1')}${cell('')}${cell('3 &amp;lt; 4')}</w:tr><w:tr>${cell('5')}</w:tr></w:tbl>`,
       '<w:p><w:sym w:font="Wingdings 2" w:char="0052"/><w:t>5</w:t><w:sym w:font="Symbol" w:char="F02D"/><w:t>1</w:t></w:p>',
       '<w:p><w16se:symEx w16se:font="Segoe UI Emoji" w16se:char="1F60A"/></w:p>',
+      '<w:p><w:checkBox><w:default w:val="0"/><w:checked/></w:checkBox><w:t>是</w:t></w:p>',
     ]
     const file = zip({
       '_rels/.rels': '<Relationship Type="http://x/officeDocument" Target="/word/document2.xml"/>',
       'word/document2.xml': body.join(''),
     })
-    expect(await textOf('a.docx', file)).toBe('甲\t乙\n\n1\t\t3 &lt; 4\n5\n\n☑5−1\n\n😊')
+    expect(await textOf('a.docx', file)).toBe('甲\t乙\n\n1\t\t3 &lt; 4\n5\n\n☑5−1\n\n😊\n\n☑是')
   })
 })
 
@@ -253,6 +259,7 @@ describe('office archives', () => {
     const large = (path: string) => zipSync({ [path]: new Uint8Array(21 * MB) }, { level: 0 })
     expect(() => checkZipArchive(large('word/document.xml'))).toThrow(ARCHIVE_REFUSAL)
     expect(() => checkZipArchive(large('word/media/a.emf'))).not.toThrow()
+    expect(() => checkZipArchive(large('xl/pivotCache/pivotCacheRecords1.xml'))).not.toThrow()
     expect(() => checkZipArchive(new Uint8Array(21))).toThrow(ARCHIVE_REFUSAL)
   })
 
@@ -273,8 +280,8 @@ describe('office archives', () => {
     await expect(textOf('a.xls', new Uint8Array(bomb))).rejects.toThrow(ARCHIVE_REFUSAL)
   })
 
-  it('unpacks no archive within a workbook', async () => {
-    const around = zipSync({ 'Index.zip': workbook({ 甲: [['字']] }) })
+  it.each(['Index.zip', 'a/Ind\0ex.zip'])('unpacks no archive "%s" within a workbook', async name => {
+    const around = zipSync({ [name]: workbook({ 甲: [['字']] }) })
     await expect(textOf('a.xlsx', around)).rejects.toThrow('读取「a.xlsx」失败')
   })
 })

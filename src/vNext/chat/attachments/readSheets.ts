@@ -13,10 +13,12 @@ const ALL_ROWS = MAX_SHEET_ROWS + 1
 /** A large workbook holds many times the text that is kept: its first rows mostly do. */
 const ROWS_TO_TRY = [400, 2000, ALL_ROWS] as const
 
-/** Caches that nobody sees, and what marks other kinds of files: the reader would unpack those unguarded. */
-const UNWANTED = /^xl\/pivotCache\/|^(META-INF|Index|objectdata)\b|index\.zip$/i
+/** Notes, and what marks other kinds of files, wherever it stands: the reader would unpack those unguarded. */
+const UNWANTED =
+  /^xl\/worksheets\/_rels\/|(META-INF.manifest\.xml|objectdata\.xml|Document\.iwa|index\.zip)$/i
 
 const ROW_END = '</row>'
+const ROWS_END = '</sheetData>'
 
 const textOf = (bytes: Uint8Array): string => new TextDecoder().decode(bytes)
 const bytesOf = (text: string): Uint8Array => new TextEncoder().encode(text)
@@ -32,7 +34,7 @@ const OPTIONS = {
 export async function extractSheetText(bytes: Uint8Array): Promise<string> {
   if (!isZipArchive(bytes)) return workbookText(openOtherWorkbook(bytes), ALL_ROWS) ?? ''
 
-  const parts = await unpackArchive(bytes, path => !UNWANTED.test(path))
+  const parts = await unpackArchive(bytes, path => !UNWANTED.test(path.replaceAll('\0', '')))
   for (const rows of ROWS_TO_TRY) {
     const text = workbookText(await openParts(parts, rows), rows)
     if (text !== null) return text
@@ -76,6 +78,7 @@ function withCharacters(xml: Uint8Array): Uint8Array {
 
 /** What Chinese workbooks name by its number alone. The reader would show April 3rd as "4/3/24". */
 const CHINESE_FORMATS = Object.entries({
+  22: 'yyyy-mm-dd h:mm',
   31: 'yyyy年m月d日',
   32: 'h时mm分',
   33: 'h时mm分ss秒',
@@ -105,14 +108,16 @@ function withReadableFormats(styles: Uint8Array): Uint8Array {
  * A sheet with its first rows alone, and an empty text in its last one, which still tells the height. Works on
  * bytes, because most of a large sheet is never needed as text.
  */
-function firstRows(xml: Uint8Array, count: number): Uint8Array {
+function firstRows(sheet: Uint8Array, count: number): Uint8Array {
+  const end = lastIndexOfText(sheet, ROWS_END)
+  // Links behind the rows would fill cells that have no value, down to the last of a million rows.
+  const xml = end < 0 ? sheet : sheet.subarray(0, end + ROWS_END.length)
   let cut = 0
   for (let row = 0; row < count; row++) {
-    const end = indexOfText(xml, ROW_END, cut)
-    if (end < 0) return xml
-    cut = end + ROW_END.length
+    const rowEnd = indexOfText(xml, ROW_END, cut)
+    if (rowEnd < 0) return xml
+    cut = rowEnd + ROW_END.length
   }
-  const end = lastIndexOfText(xml, '</sheetData>')
   // The last with a value: cells that are only formatted have no end tag.
   const last = lastIndexOfText(xml, '<row', lastIndexOfText(xml, '</c>', end))
   if (last < cut) return xml
