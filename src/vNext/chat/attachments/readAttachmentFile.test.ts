@@ -25,6 +25,9 @@ const workbook = (sheets: Record<string, unknown[][]>, bookType: 'xlsx' | 'biff8
   return new Uint8Array(write(book, { type: 'array', bookType }))
 }
 
+/** Written before any is read: the library keeps the formats of the last old workbook. */
+const WITH_TIME = workbook({ 甲: [[{ t: 'n', v: 45366.5, z: 'm/d/yy h:mm' }]] }, 'biff8')
+
 describe('readAttachmentFile', () => {
   it.each([
     ['report.DOC', '老版 .doc 格式无法解析，请先用 Office/WPS 另存为 .docx 再上传'],
@@ -138,15 +141,27 @@ describe('readAttachmentFile', () => {
     ['number 31', '2024年3月15日', 31],
     ['number 22', '2024-03-15 0:00', 22],
   ])('shows a cell of the format %s as %s', async (format, shown, number = 170) => {
-    const changed = Object.entries(unzipSync(workbook({ 甲: [['入职', 45366]] }))).map(([path, part]) => {
-      const xml = strFromU8(part)
-        .replace(/<cellXfs.*<\/cellXfs>/, `<cellXfs><xf numFmtId="0"/><xf numFmtId="${number}"/></cellXfs>`)
-        .replace(/(<styleSheet[^>]*>)/, '$1<numFmts><numFmt numFmtId="170" formatCode="FORMAT"/></numFmts>')
-        .replace('FORMAT', format)
-        .replace(/<c r="B/g, '<c s="1" r="B')
-      return [path, strToU8(xml)]
-    })
+    const changed = Object.entries(unzipSync(workbook({ 甲: [['入职', 45366]] }))).map(
+      ([path, part]): [string, Uint8Array] => {
+        const xml = strFromU8(part)
+          .replace(/<cellXfs.*<\/cellXfs>/, `<cellXfs><xf numFmtId="0"/><xf numFmtId="${number}"/></cellXfs>`)
+          .replace(/(<styleSheet[^>]*>)/, '$1<numFmts><numFmt numFmtId="170" formatCode="FORMAT"/></numFmts>')
+          .replace('FORMAT', format)
+          .replace(/<c r="B/g, '<c s="1" r="B')
+        return [path, strToU8(xml)]
+      },
+    )
     expect(await textOf('a.xlsx', zipSync(Object.fromEntries(changed)))).toBe(`入职,${shown}`)
+    // Some programs put a prefix before the name of each tag.
+    const prefixed = changed.map(([path, part]) => {
+      const isStyles = path === 'xl/styles.xml'
+      return [path, isStyles ? strToU8(strFromU8(part).replace(/<(\/?)(?=\w)/g, '<$1x:')) : part]
+    })
+    expect(await textOf('a.xlsx', zipSync(Object.fromEntries(prefixed)))).toBe(`入职,${shown}`)
+  })
+
+  it('shows a date with its time in an old workbook', async () => {
+    expect(await textOf('a.xls', WITH_TIME)).toBe('2024-03-15 12:00')
   })
 
   it('numbers slides by their place, empty ones included', async () => {

@@ -1,4 +1,4 @@
-import { type CellObject, read, type WorkBook, type WorkSheet } from '@e965/xlsx'
+import { type CellObject, read, SSF, type WorkBook, type WorkSheet } from '@e965/xlsx'
 import { decodeTextBytes } from '../../shell/kit/device/decodeText'
 import { isZipArchive, unpackArchive } from './archive'
 import { indexOfText, lastIndexOfText } from './byteSearch'
@@ -18,7 +18,8 @@ const UNWANTED =
   /^xl\/worksheets\/_rels\/|(META-INF.manifest\.xml|objectdata\.xml|Document\.iwa|index\.zip)$/i
 
 const ROW_END = '</row>'
-const ROWS_END = '</sheetData>'
+/** Some programs write "</x:sheetData>". */
+const ROWS_END = 'sheetData>'
 
 const textOf = (bytes: Uint8Array): string => new TextDecoder().decode(bytes)
 const bytesOf = (text: string): Uint8Array => new TextEncoder().encode(text)
@@ -45,6 +46,7 @@ export async function extractSheetText(bytes: Uint8Array): Promise<string> {
 function openOtherWorkbook(bytes: Uint8Array): WorkBook {
   if ([0xd0, 0xcf, 0x11, 0xe0].every((byte, index) => bytes[index] === byte)) {
     try {
+      SSF.load_table(CHINESE_FORMATS)
       return read(bytes, { ...OPTIONS, type: 'array' })
     } catch (error) {
       // The reader has no code for it.
@@ -77,14 +79,14 @@ function withCharacters(xml: Uint8Array): Uint8Array {
 }
 
 /** What Chinese workbooks name by its number alone. The reader would show April 3rd as "4/3/24". */
-const CHINESE_FORMATS = Object.entries({
+const CHINESE_FORMATS = {
   22: 'yyyy-mm-dd h:mm',
   31: 'yyyy年m月d日',
   32: 'h时mm分',
   33: 'h时mm分ss秒',
   57: 'yyyy年m月',
   58: 'm月d日',
-}).map(([number, code]) => `<numFmt numFmtId="${number}" formatCode="${code}"/>`)
+}
 
 // After what already stands as text: quoted, escaped, in brackets, or the two halves of the day.
 // A dot behind a word belongs to it, if no digit follows.
@@ -95,9 +97,11 @@ const FORMAT_SIGNS =
 function withReadableFormats(styles: Uint8Array): Uint8Array {
   const quoted = (code: string) =>
     code.replace(FORMAT_SIGNS, (part, _quote, sign) => (sign ? `\\${sign}` : part))
-  const formats = CHINESE_FORMATS.join('')
+  const formats = Object.entries(CHINESE_FORMATS)
+    .map(([number, code]) => `<numFmt numFmtId="${number}" formatCode="${code}"/>`)
+    .join('')
   const xml = textOf(styles).replace(
-    /<styleSheet[^<>]*>\s*(<numFmts(?:\s[^<>]*[^<>/])?>)?/,
+    /<(?:\w+:)?styleSheet[^<>]*>\s*(<(?:\w+:)?numFmts(?:\s[^<>]*[^<>/])?>)?/,
     (start, own) => start + (own ? formats : `<numFmts>${formats}</numFmts>`),
   )
   // Not "0 m²", which would show a month, nor "0!.0,万", which the reader gets wrong: it shows the plain number.
@@ -122,7 +126,7 @@ function firstRows(sheet: Uint8Array, count: number): Uint8Array {
   const last = lastIndexOfText(xml, '<row', lastIndexOfText(xml, '</c>', end))
   if (last < cut) return xml
   const start = /^[^>]*>/.exec(textOf(xml.subarray(last, end)))?.[0] ?? ''
-  return bytesOf(`${textOf(xml.subarray(0, cut))}${start}<c t="str"/>${ROW_END}${textOf(xml.subarray(end))}`)
+  return bytesOf(`${textOf(xml.subarray(0, cut))}${start}<c t="str"/>${ROW_END}</sheetData>`)
 }
 
 /** The text that is kept of a workbook; null where these rows of its sheets are not enough for it. */

@@ -29,7 +29,8 @@ export function CodeBlock({ className = '', children, generating, onZoom }: Code
   const code = nodeText(children)
 
   const isDrawing = language.toLowerCase() === 'svg' || isSvgMarkup(code)
-  const isComplete = isDrawing && (!generating || hasSvgClosingTag(code))
+  const isGrowing = use(GrowingContext)
+  const isComplete = isDrawing && (!isGrowing || hasSvgClosingTag(code))
   const drawing = useMemo(
     () => (isComplete && !isDeadly(code) ? sanitizeInlineSvg(code) : null),
     [isComplete, code],

@@ -91,6 +91,9 @@ describe('drawings', () => {
     await show(text)
     expect(host.querySelector('.qc-code code')?.textContent).toContain('<svg>')
     expect(has('预览')).toBe(true)
+    // A remark within it may name its tag. What follows it shows that it is whole.
+    await show('```svg\n<svg><!-- <svg> --><path d="M0 0"/></svg>\n```\n\na', true)
+    expect(host.querySelector('.md-svgcard path')).not.toBeNull()
   })
 
   it('are enlarged and closed with Escape', async () => {

@@ -45,7 +45,14 @@ it.each([
     'A->>B: a\\r\\nb',
     'A->>B: $$\\nabla$$',
     'A->>B: a as "b"',
+    'A->>B: x; %% a',
   ].map(right => ['sequence', `sequenceDiagram\n${right}`, `sequenceDiagram\n${right}`]),
+  // At once, however long the line is.
+  [
+    'sequence',
+    `sequenceDiagram\nA->>B: x;${'-'.repeat(9000)}`,
+    `sequenceDiagram\nA->>B: x#59;${'-'.repeat(9000)}`,
+  ],
   ['pie', 'pie title 100%\n"a": 1%', 'pie title 100%\n"a": 1'],
 ])('leaves alone what was right: %s', (type, source, mended) => {
   expect(mendDiagram(source, type)).toBe(mended)

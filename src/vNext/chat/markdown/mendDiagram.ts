@@ -32,7 +32,7 @@ const MESSAGE_WORDS = /(?::|\bas |^[^\S\n]*(?:loop|alt|else|opt|par|and|critical
 
 /** A ";" among the words. Behind any other begins a part, a note or a message: "A->>B: x; B->>A: y". */
 const LOOSE_SEMICOLON =
-  /(?<!#\w{1,9});(?=[^\S\n]*\S)(?!\s*(?:(?:participant|actor) (?<=^[^:\n]*)|note (?:over|left|right) |[^\s:;()]+ ?-[->)]+ ?[^\s:;(),]+:))/gim
+  /(?<!#\w{1,9});(?=[^\S\n]*\S)(?!\s*(?:%%|(?:participant|actor) (?<=^[^:\n]*)|note (?:over|left|right) |[^\s:;()]{1,50} ?-[->)]{1,4} ?[^\s:;(),]{1,50}:))/gim
 
 function spellMessage(words: string): string {
   const spelt = words.replace(/#(?!\w+;)/g, '#35;')
