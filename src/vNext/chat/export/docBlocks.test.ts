@@ -43,6 +43,8 @@ describe('parseDocLines', () => {
     expect(splitTableRow(`a | b${' '.repeat(200_000)}c`)[0]).toBe('a')
     expect(parseDocLines('|a|b|\n|-|-|\n> c | d | e').map(block => block.kind)).toEqual(['table', 'quote'])
     expect(splitTableRow('| `` `a` `` | `b` | \\` | \\` |')).toHaveLength(4)
+    expect(splitTableRow('| ``a | b`` | c |')).toHaveLength(2)
+    expect(parseDocLines('|a|b|\n|-|-|\n|1|c\nd|\n|2|3|')).toHaveLength(1)
     expect(splitTableRow('| $P(A|B)$ | $5|$10 | 甲<br>乙 |')).toEqual(['$P(A|B)$', '$5', '$10', '甲\n乙'])
   })
 
@@ -135,6 +137,7 @@ describe('parseInline', () => {
         { text: '$55', bold: true },
       ],
     ],
+    ['甲（火锅，$$$）、乙（小吃，$）', [{ text: '甲（火锅，$$$）、乙（小吃，$）' }]],
     ['（川菜，$$）、（粤菜，$$）H<sub>2</sub>O', [{ text: '（川菜，$$）、（粤菜，$$）H₂O' }]],
   ])('%s', (text, runs) => expect(parseInline(text)).toEqual(runs))
 

@@ -59,8 +59,8 @@ export function parseDocLines(markdown: string): DocBlock[] {
       if (formula.rest) blocks.push(readLine(formula.rest, 0))
       at = formula.next
     } else if (isTableHead(text, lines[at])) {
-      // Below a head with an outer bar every row begins with one, and all else is no row: "> A | B".
-      const bar = text.startsWith('|') ? /^\|/ : /\|/
+      // Below a head with an outer bar every row begins or ends with one, and all else is no row: "> A | B".
+      const bar = text.startsWith('|') ? /^\||\|$/ : /^(?!>).*\|/
       const end = indexFrom(lines, at + 1, next => !bar.test(next)) ?? lines.length
       const rows = [line, ...lines.slice(at + 1, end)].map(splitTableRow)
       blocks.push({ kind: 'table', rows, aligns: splitTableRow(lines[at] ?? '').map(columnAlign) })

@@ -122,7 +122,7 @@ describe('tables', () => {
 
   it('finds tables by their lines, and names above them', () => {
     const tables = parseMarkdownTables(
-      '## 工作表： 销售 \n说明\n|a|b\n|-|-|\n|**1**|2**3**4|\n|`=A1`|\n> x | y\n\n```\n|c|\n```\na | b\n-|-\n1 | `c|d`',
+      '## 工作表： 销售 \n说明\n|a|b\n|-|-|\n|**1**|2**3**4|\n|`=A1`\n> x | y\n\n```\n|c|\n```\na | b\n-|-\n1 | `c|d`',
     )
     expect(tables).toEqual([
       {

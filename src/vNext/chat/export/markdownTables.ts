@@ -33,8 +33,7 @@ export function parseMarkdownTables(markdown: string): MarkdownTable[] {
   let isRuled = false
   for (const [index, line] of lines.entries()) {
     const text = line.trim()
-    isRuled =
-      text.includes('|') && (isRuled || (!text.startsWith('|') && isTableHead(text, lines[index + 1])))
+    isRuled = /^(?!>).*\|/.test(text) && (isRuled || isTableHead(text, lines[index + 1]))
     if (isRuled || TABLE_LINE.test(text)) {
       if (!SEPARATOR.test(text)) rawRows.push(splitTableRow(text))
       continue

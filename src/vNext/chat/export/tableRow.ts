@@ -1,5 +1,5 @@
 /** Code and formulas in a table row, whose bars do not end the cell. */
-const WHOLE = /(?<![\\`])`[^`]+`(?!`)|(?<![\w$])\$(?=\S)[^$]*[^\s$]\$(?!\d)/g
+const WHOLE = /(?<![\\`])(`+)(?!`).+?(?<!`)\1(?!`)|(?<![\w$])\$(?=\S)[^$]*[^\s$]\$(?!\d)/g
 const SEPARATOR = /^(?=.*-)(?=.*\|)[\s:|-]+$/
 
 /** Whether a table begins with this line; the outer bars may be missing. */

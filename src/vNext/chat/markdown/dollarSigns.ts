@@ -1,14 +1,14 @@
 // What stands between two dollar signs, or behind a lone one, where no formula is meant.
 
 /** In "5$ or 10$", "US$，" and "Cost ($)" the sign belongs to what stands before it, but not in "($|x|$)". */
-const SIGN_OF_WORD = /^\w\$[\s|/,.;:)，。；：、）]|[(（]\$[/,;:)，。；：、）]/
+const SIGN_OF_WORD = /^\w\$[\s|/,.;:)，。；：、）]|[(（]\$[/,;:)，。；：、）]|\$[)）](?!\$)/
 
 /**
  * "$5 到 $10" and "$HOME 和 $PATH" are no formulas, "$5\text{ 元}$" is one.
  * @param start where the text between the signs begins
  */
 export function isMoneyOrName(text: string, start: number, end: number): boolean {
-  if (SIGN_OF_WORD.test(text.slice(Math.max(0, start - 2), start + 1))) return true
+  if (SIGN_OF_WORD.test(text.slice(Math.max(0, start - 2), start + 2))) return true
   const formula = text.slice(start, end)
   // "H$_2$O", "25$^\circ$C", "$\triangle$ABC"
   if (/^(?:-?[\d.]*(?:[_^](?:\w|\{[^{}]*\}|\\[a-z]+))+|\\[a-z].*\S)$/i.test(formula)) return false
@@ -27,4 +27,4 @@ const isProse = (text: string): boolean =>
 
 /** "Cheap ($$) or not (French, $$$)", but not the end of "$$Cu($$Ⅱ$$)$$". */
 export const isPriceLevel = (text: string, start: number): boolean =>
-  /^\$+[)）](?!\$)/.test(text.slice(start, start + 8))
+  /^\$+[)）](?!\$\$)/.test(text.slice(start, start + 8))

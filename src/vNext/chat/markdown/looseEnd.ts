@@ -114,7 +114,7 @@ function opensFormula(text: string, at: number, sign: string): boolean {
 /** The last sign of all closes "$2x$", and opens the next formula in "$5 + $". */
 function closesFormula(text: string, at: number, end: number, sign: string): boolean {
   const formula = text.slice(at + sign.length, end)
-  if (sign === '$' && /^\d.*(?:[\s(（,，、；]|\b[A-Z]{2})$/.test(formula)) return false
+  if (sign === '$' && /^\d.*[\s(（,，、；]$/.test(formula)) return false
   return (/[\w)\]}]\s*$/.test(formula) && !WORD.test(formula)) || opensFormula(text.slice(0, end), at, sign)
 }
 

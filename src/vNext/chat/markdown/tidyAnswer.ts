@@ -81,7 +81,9 @@ function tidyDollarSigns(text: string): string {
       const isFormula = sign.length > 1 && !isProse(text.slice(opening.end))
       tidy += isFormula ? sign : '\\$'.repeat(sign.length)
     } else if (
-      sign === '$' ? isMoneyOrName(text, opening.end, closing.start) : isPriceLevel(text, opening.start)
+      sign === '$'
+        ? isMoneyOrName(text, opening.end, closing.start)
+        : isPriceLevel(text, opening.start) || isBetweenPrices(formula)
     ) {
       tidy += '\\$'.repeat(sign.length)
     } else if (sign === '$$' && formula.includes('\n')) {
@@ -98,6 +100,10 @@ function tidyDollarSigns(text: string): string {
     }
   }
 }
+
+/** What stands between "Price: $$" on one line and on a later one: words, and nothing that formulas have. */
+const isBetweenPrices = (text: string): boolean =>
+  /\n(?:[^\S\n]|>)*[^\s>].*$/.test(text) && /\p{Script=Han}|\p{L}{3}/u.test(text) && !/[\\^_=]/.test(text)
 
 /** Whether words or paragraphs follow, and not just the beginning of a formula that was broken off. */
 const isProse = (text: string): boolean =>
