@@ -25,6 +25,10 @@ const isProse = (text: string): boolean =>
     ? /^\s/.test(text) && /\p{L}{2} \p{L}{2}/u.test(text)
     : /\s\p{L}{2,}\s|^\d.*(?:\s[-+|]|[,.;:])\s$/u.test(text)
 
-/** "Cheap ($$) or not (French, $$$)", but not the end of "$$Cu($$Ⅱ$$)$$". */
-export const isPriceLevel = (text: string, start: number): boolean =>
-  /^\$+[)）](?!\$\$)/.test(text.slice(start, start + 8))
+/** "Cheap ($$) or not (French, $$$)", but not the end of "$$Cu($$Ⅱ$$)$$"; and signs alone in the cell of a table. */
+const PRICE_LEVEL = /\$+[)）](?!\$\$)|(?<=\|[^\S\n]+)\$+[^\S\n]+\|(?!\S)/y
+
+export function isPriceLevel(text: string, start: number): boolean {
+  PRICE_LEVEL.lastIndex = start
+  return PRICE_LEVEL.test(text)
+}

@@ -125,6 +125,7 @@ describe('what models write and mean', () => {
     ['沙县（小吃，$）、拉面（面食，$）', []],
     ['甲（$$）$25/人，乙（$$）', []],
     ['- 价格：$$\n- **甲**\n- 价格：$$', ['strong']],
+    ['| 店 | 价 |\n|-|-|\n| 甲 | $$ |\n\n$$\nx\n$$', ['math-display']],
     ['水在 $25^\\circ$C，$^{235}_{92}$U', ['math-inline', 'math-inline']],
     ['| $P(A|B)$ | $\\|x\\|$ |\n|-|-|\n|US$|HK$|', ['math-inline', 'math-inline']],
     ['见 https://a.cn/b，再看[c](https://d.cn)。', ['a', 'a']],
