@@ -120,6 +120,14 @@ describe('tables', () => {
     ['=1+1', '=1+1'],
   ])('reads the cell %s as %j', (text, value) => expect(cellValue(text)).toBe(value))
 
+  it('begins a sheet with its title, also right below another table', () => {
+    const tables = parseMarkdownTables('|a|b|\n|-|-|\n|1|2|\n## 工作表：收入|支出\n|c|d|\n|-|-|')
+    expect(tables.map(({ name, rows }) => [name, rows.length])).toEqual([
+      ['表1', 2],
+      ['收入|支出', 1],
+    ])
+  })
+
   it('finds tables by their lines, and names above them', () => {
     const tables = parseMarkdownTables(
       '## 工作表： 销售 \n说明\n|a|b\n|-|-|\n|**1**|2**3**4|\n|`=A1`\n> x | y\n\n```\n|c|\n```\na | b\n-|-\n1 | `c|d`',

@@ -33,13 +33,14 @@ export function parseMarkdownTables(markdown: string): MarkdownTable[] {
   let isRuled = false
   for (const [index, line] of lines.entries()) {
     const text = line.trim()
-    isRuled = /^(?!>).*\|/.test(text) && (isRuled || isTableHead(text, lines[index + 1]))
+    const title = SHEET_TITLE.exec(line)?.[1]
+    isRuled = !title && /^(?!>).*\|/.test(text) && (isRuled || isTableHead(text, lines[index + 1]))
     if (isRuled || TABLE_LINE.test(text)) {
       if (!SEPARATOR.test(text)) rawRows.push(splitTableRow(text))
       continue
     }
     close()
-    pendingName = SHEET_TITLE.exec(line)?.[1] ?? pendingName
+    pendingName = title ?? pendingName
   }
   close()
   return tables
