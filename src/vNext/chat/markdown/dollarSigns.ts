@@ -1,7 +1,7 @@
 // What stands between two dollar signs, or behind a lone one, where no formula is meant.
 
-/** In "5$ or 10$", "US$，" and "Cost ($)" the sign belongs to what stands before it, but not in "($|x|$)". */
-const SIGN_OF_WORD = /^\w\$[\s|/,.;:)，。；：、）]|[(（]\$[/,;:)，。；：、）]|\$[)）](?!\$)/
+/** In "5$ or 10$", "US$，" and "Cost ($)" the sign belongs to what stands before it, but not in "($|x|$)" or "$)()$". */
+const SIGN_OF_WORD = /^\w\$[\s|/,.;:)，。；：、）]|[(（]\$[/,;:)，。；：、）]|\$[)）](?![$(])/
 
 /**
  * "$5 到 $10" and "$HOME 和 $PATH" are no formulas, "$5\text{ 元}$" is one.
