@@ -67,7 +67,10 @@ it('does not give a later generation what an earlier one has brought home', asyn
   // Answered to the open page, and there before the second began.
   claimImages('u1', 'third', [{ id: 'two' }])
   disownImages('u1', [image('two', 2), image('old', 3)])
-  expect(await collect([image('old', 3), image('two', 2), image('one', 1)])).toEqual({ saved: [], done: [] })
+  // Drawn on another device, and synced since.
+  const synced = { ...image('phone', 4, 'b'), syncedAt: new Date(MARK + 5000).toISOString() }
+  const listed = [synced, image('old', 3), image('two', 2), image('one', 1)]
+  expect(await collect(listed)).toEqual({ saved: [], done: [] })
   expect(awaitedTask('u1', null)?.task.id).toBe('second')
 })
 

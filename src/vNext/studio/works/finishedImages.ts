@@ -88,7 +88,8 @@ function shareOutImages(
       oldestFirst.filter(({ image }) => owners.get(image.id) === task.id).map(({ image }) => image),
     ]),
   )
-  const free = new Set(oldestFirst.filter(({ image }) => !owners.has(image.id)))
+  // What was synced comes from another device, or is the copy of a finished edit: nothing just drawn here.
+  const free = new Set(oldestFirst.filter(({ image }) => !image.syncedAt && !owners.has(image.id)))
 
   const hand = (fits: (awaited: AwaitedImages, image: GalleryImage) => boolean) => {
     for (const wanted of tasks) {
