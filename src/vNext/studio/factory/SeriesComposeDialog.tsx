@@ -7,14 +7,7 @@ import { createSubmissionKey } from '../../shell/kit/data/submissionKey'
 import { useAction } from '../../shell/kit/data/useAction'
 import { Checkbox, FieldError, Select, Sheet, TextInput, useToast } from '../../shell/kit/ui'
 import { PricedButton } from '../shared/PricedButton'
-import {
-  composeInput,
-  dubCharCount,
-  dubCost,
-  dubOfOrder,
-  type ShotLines,
-  suggestShotLines,
-} from './composeInput'
+import { composeInput, dubCharCount, dubCost, dubOfOrder, linesOfShots, type ShotLines } from './composeInput'
 import type { SeriesComposeDialogProps } from './factoryProps'
 import { MAX_SHOT_LINE_CHARS } from './shotLine'
 import './compose.css'
@@ -44,7 +37,7 @@ function ComposeSheet({
   const api = useApi()
   const toast = useToast()
   const [isDubbed, setIsDubbed] = useState(false)
-  const [lines, setLines] = useState<ShotLines>({})
+  const [written, setWritten] = useState<ShotLines>({})
   const [modelId, setModelId] = useState('')
 
   const userId = useSession().user?.id ?? ''
@@ -63,12 +56,13 @@ function ComposeSheet({
     if (openedFor !== null) {
       const dub = dubOfOrder(order.unanswered())
       setIsDubbed(dub !== null)
-      setLines(dub?.lines ?? suggestShotLines(shotTasks, suggestedLines))
+      setWritten(dub?.lines ?? {})
       if (dub) setModelId(dub.model)
     }
   }
 
-  const isRewritten = isDubbed && shotTasks.some(({ id }) => (lines[id] ?? '') !== (suggestedLines[id] ?? ''))
+  const lines = linesOfShots(shotTasks, written, suggestedLines)
+  const isRewritten = isDubbed && shotTasks.some(({ id }) => lines[id] !== (suggestedLines[id] ?? ''))
   const voice = ttsModels.find(({ id }) => id === modelId) ?? ttsModels[0] ?? null
   const charCount = isDubbed ? dubCharCount(lines) : 0
   const compose = useAction({
@@ -129,7 +123,7 @@ function ComposeSheet({
                     maxLength={MAX_SHOT_LINE_CHARS}
                     value={lines[id] ?? ''}
                     disabled={compose.busy}
-                    onChange={line => setLines(known => ({ ...known, [id]: line }))}
+                    onChange={line => setWritten(known => ({ ...known, [id]: line }))}
                   />
                 )}
               </li>

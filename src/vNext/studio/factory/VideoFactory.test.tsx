@@ -148,6 +148,7 @@ describe('the film of a series', () => {
     await page.click(submit)
     await page.click(submit)
     await page.type('第 1 镜台词（留空则保留该镜原声）', '雨夜')
+    await page.type('第 2 镜台词（留空则保留该镜原声）', '')
     await page.click(submit)
     const keys = compose.mock.calls.map(([, , key]) => key)
     expect(keys[1]).toBe(keys[2])
@@ -155,7 +156,7 @@ describe('the film of a series', () => {
     expect(compose.mock.calls.map(([, body]) => body)).toEqual([
       { shotTaskIds: ['t0', 't3'] },
       ...Array(2).fill({ shotTaskIds: ['t0', 't3'], dub: { model: 'voice', lines: { t3: '到头了。' } } }),
-      { shotTaskIds: ['t0', 't3'], dub: { model: 'voice', lines: { t0: '雨夜', t3: '到头了。' } } },
+      { shotTaskIds: ['t0', 't3'], dub: { model: 'voice', lines: { t0: '雨夜' } } },
     ])
     expect(page.has('.qc-sheet [role=alert]')).toBe(true)
 
@@ -175,5 +176,14 @@ describe('the film of a series', () => {
     await page.show(<SeriesComposeDialog {...props} />)
     await page.click('配音（配音的镜头原声会被替换）')
     expect(page.find('第 2 镜台词（留空则保留该镜原声）')).toHaveProperty('value', ' 到头了。 ')
+
+    // A shot that is finished meanwhile brings its line along.
+    const later = latestShotTasks([...shots, videoTask({ id: 't4', status: 'succeeded', shotIndex: 4 })])
+    const lines = { ...props.suggestedLines, t4: '掉头。' }
+    await page.show(<SeriesComposeDialog {...props} shotTasks={later} suggestedLines={lines} />)
+    expect(page.text()).toContain('台词共 7 字')
+    // The line of a shot that is no longer in the film is neither said nor paid for.
+    await page.show(<SeriesComposeDialog {...props} shotTasks={later.filter(({ id }) => id !== 't3')} />)
+    expect(page.find(submit)).toHaveProperty('disabled', true)
   })
 })

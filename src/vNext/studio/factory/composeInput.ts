@@ -5,8 +5,12 @@ import { countTrimmedChars } from './shotLine'
 /** What is said over each shot, by the id of its task. */
 export type ShotLines = Readonly<Record<string, string>>
 
-export const suggestShotLines = (shots: readonly ShotTask[], suggested: ShotLines): ShotLines =>
-  Object.fromEntries(shots.map(({ id }) => [id, suggested[id] ?? '']))
+/** What was written for each shot, else what was suggested: also for one that was finished meanwhile. */
+export const linesOfShots = (
+  shots: readonly ShotTask[],
+  written: ShotLines,
+  suggested: ShotLines,
+): ShotLines => Object.fromEntries(shots.map(({ id }) => [id, written[id] ?? suggested[id] ?? '']))
 
 export const dubCharCount = (lines: ShotLines): number =>
   Object.values(lines).reduce((total, line) => total + countTrimmedChars(line), 0)
@@ -29,5 +33,8 @@ export function composeInput(
 /** The voice and the lines of an order that was written by `composeInput`; null where it has none. */
 export function dubOfOrder(payload: string | null): ComposeInput['dub'] | null {
   const order: ComposeInput | null = payload && JSON.parse(payload)
-  return order?.dub ?? null
+  if (!order?.dub) return null
+  // Its other shots were to keep their own sound.
+  const unspoken = order.shotTaskIds.map(id => [id, ''])
+  return { ...order.dub, lines: { ...Object.fromEntries(unspoken), ...order.dub.lines } }
 }
