@@ -66,6 +66,21 @@ it('asks for what may still be drawn under its first key, whatever came in betwe
   expect(new Set([morning, evening, another]).size).toBe(3)
 })
 
+it('looks for the pictures of a repeated order for as long as for those of a new one', async () => {
+  const minutes = (count: number) => count * 60_000
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const generate = vi.fn(never).mockRejectedValueOnce(createNetworkError())
+  const desk = imageDeskOf({ images: { generate } } as unknown as QichuanApi, 'again')
+  desk.open(PAGE)
+  await desk.start(order, [])
+  vi.setSystemTime(Date.now() + minutes(9))
+  void desk.start(order, [])
+  await vi.waitFor(() => expect(generate).toHaveBeenCalledTimes(2))
+  vi.setSystemTime(Date.now() + minutes(9))
+  expect(listGenerationTasks('again')).toHaveLength(1)
+  vi.useRealTimers()
+})
+
 it('asks under the first key in another tab too, but only for what has lost its answer', async () => {
   const keys: string[] = []
   const orderInNewTab = async (generate: () => Promise<ImageGeneration>) => {

@@ -10,6 +10,7 @@ import {
   listGenerationTasks,
   notifyGenerationTask,
   registerGenerationTask,
+  removeGenerationTask,
   requestNotificationPermission,
 } from '../../shell/kit/inbox'
 import { onePerUser } from '../shared/onePerUser'
@@ -99,7 +100,8 @@ function createImageDesk(api: QichuanApi, userId: string): ImageDesk {
       if (isLatest()) change({ phase: 'idle' })
       return
     }
-    // A repeated request may be answered with pictures that were made after its first attempt.
+    // A repeated request may take as long again, and be answered with pictures made after its first attempt.
+    if (known) removeGenerationTask(userId, key)
     registerGenerationTask(userId, 'image', key, known?.submittedAt ?? newestOf(knownImages))
     noteDoubt(userId, key, false)
     if (!known && knownImages) disownImages(userId, knownImages)
