@@ -11,6 +11,7 @@ import type {
 import { createApiError } from '../../core/errors'
 import type { SessionStore } from '../../core/session/types'
 import { accountDataKey } from '../../core/storage/keys'
+import { useDoubt } from '../../shell/kit/data/doubt'
 import { listGenerationTasks, registerGenerationTask, resetGenerationTaskState } from '../../shell/kit/inbox'
 import { laterAnswer } from '../../testing/laterAnswer'
 import { openTestPage } from '../../testing/openTestPage'
@@ -23,6 +24,11 @@ const page = <T,>(...items: T[]) => ({ items, nextCursor: null })
 const userIdOf = (session: SessionStore) => session.getUser()?.id ?? ''
 const open = (videos = {}, rest = {}, session = sessionOf('user')) =>
   openTestPage(<VideoStudioPage />, { replace: { videos, ...rest }, session })
+const readAgain = vi.fn()
+function OtherPage() {
+  useDoubt(readAgain)
+  return null
+}
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] })
@@ -72,6 +78,22 @@ describe('the video studio', () => {
       await follow()
       expect(shown()).toBe('tasks')
     }
+  })
+
+  it('lists a video that was accepted after its user had left and come back', async () => {
+    const answer = laterAnswer<VideoTaskResult>()
+    const accepted: VideoTask[] = []
+    const studio = await open({ generate: () => answer.promise, tasks: async () => page(...accepted) })
+    await studio.until('黄昏，水绕石行')
+    await studio.type('画面描述', '河')
+    await studio.click('生成')
+    await studio.show(null)
+    await studio.show(<VideoStudioPage />)
+    await studio.until('暂无生成任务')
+    const task = videoTask({ status: 'processing', prompt: '河水漫过台阶' })
+    accepted.push(task)
+    await studio.perform(() => answer.resolve({ task }))
+    await studio.until('河水漫过台阶')
   })
 
   it('sends the same key until the backend has accepted, and then a new one', async () => {
@@ -201,8 +223,9 @@ describe('the video studio', () => {
     await studio.click('补拍这一镜')
     await studio.click('生成')
     expect(generate.mock.lastCall?.[0]).toMatchObject({ seriesId: 's', shotIndex: 1 })
-    await studio.show(null)
+    await studio.show(<OtherPage />)
     await studio.perform(() => answer.resolve({ task: { ...shot, id: 'new', status: 'processing' } }))
+    expect(readAgain).not.toHaveBeenCalled()
     await studio.show(<VideoStudioPage />)
     await studio.until('模型')
     expect(studio.text()).not.toContain('正在补拍原剧集')

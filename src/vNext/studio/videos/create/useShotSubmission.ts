@@ -2,7 +2,10 @@ import type { VideoGenerationInput, VideoTask, Wallet } from '../../../core/api/
 import { useApi } from '../../../core/contexts'
 import { API_ERROR_CODES, type ApiError } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
+import { readAgainInDoubt } from '../../../shell/kit/data/doubt'
 import { useAction } from '../../../shell/kit/data/useAction'
+import { useRunGuard } from '../../../shell/kit/data/useRunGuard'
+import { generationWatchers } from '../../../shell/kit/inbox'
 import { useToast } from '../../../shell/kit/ui'
 import { useRefusal } from '../../shared/useRefusal'
 import type { ShotForm } from './createShotForm'
@@ -22,13 +25,17 @@ export function useShotSubmission(
   const { t } = useI18n()
   const api = useApi()
   const toast = useToast()
+  const startRun = useRunGuard()
   const order = useAction({
     send: async (body: VideoGenerationInput) => {
+      const isHere = startRun()
       const payload = JSON.stringify(body)
       const accepted = await api.videos.generate(body, form.submission.keyFor(payload))
       form.submission.forget(payload)
       // The next video is none of the series, also for who has left before the answer.
       if (body.seriesId) form.set({ slot: null })
+      // Whoever has come back before the answer must find the video, and not order another one.
+      if (!isHere() && generationWatchers.video) readAgainInDoubt()
       return accepted
     },
     onDone: ({ task, wallet }) => {
