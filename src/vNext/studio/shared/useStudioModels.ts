@@ -7,7 +7,10 @@ import { lastVisitOf } from './lastVisit'
 /** The model list; until it has come, or where it does not come, the one of the last visit. */
 export function useStudioModels(userId: string): AsyncResourceState<ModelList> {
   const api = useApi()
-  const state = useAsyncResource(() => api.models.list(), [api])
+  const state: AsyncResourceState<ModelList> = useAsyncResource(() => api.models.list(), [api], {
+    // The form would change under an order whose answer was lost, and asking again would order something else.
+    readAgain: async () => state.data ?? api.models.list(),
+  })
   const visit = lastVisitOf(api, userId)
   const { data } = state
   useEffect(() => {

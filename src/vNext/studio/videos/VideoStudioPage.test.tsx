@@ -19,6 +19,7 @@ import { sessionOf } from '../../testing/openTestPart'
 import { composeTask, videoItem, videoSeries, videoTask } from '../../testing/records/works'
 import { notePlannedShots } from './tasks/plannedShots'
 import { VideoStudioPage } from './VideoStudioPage'
+import { isVideoModel } from './videoModels'
 
 const page = <T,>(...items: T[]) => ({ items, nextCursor: null })
 const userIdOf = (session: SessionStore) => session.getUser()?.id ?? ''
@@ -112,6 +113,10 @@ describe('the video studio', () => {
     })
     await studio.until('黄昏，水绕石行')
     await studio.type('画面描述', '河')
+    // The model is switched off meanwhile.
+    const listed = await studio.api.models.list()
+    const [, ...others] = listed.items.filter(isVideoModel)
+    studio.replace({ models: { list: async () => ({ ...listed, items: others }) } })
     await studio.click('生成')
     await studio.until(() => studio.has('重试'))
     await studio.click('重试')
