@@ -46,6 +46,17 @@ it('keeps the chart while it is asked for again, and clears it for another conve
   expect(text()).toBe('resolved')
 })
 
+it('has the chart again on the next visit after its card could not be loaded', async () => {
+  const detail = vi.fn(async (id: string) => ({ id, divinationKind: 'tarot' }) as RoleCardDetail)
+  detail.mockRejectedValueOnce(new Error('offline'))
+  const divination = async () => chart({})
+  const page = await openTestPart(null, { roleplay: { detail, divination } })
+  await page.show(<State id="v1" card="lost" />)
+  expect(page.text()).toBe('resolved')
+  await page.show(<State key="again" id="v1" card="lost" />)
+  expect(page.text()).toBe('tarot 1 resolved')
+})
+
 const reading = (seed: string): Partial<TarotReading> => ({
   kind: 'tarot',
   seed,

@@ -60,7 +60,9 @@ function useCardInfo(cardId: string | null): CardInfo | null {
     let isCurrent = true
     // One request for the card: what it is and what it allows must not become known one after the other.
     const load = loadRoleplayCard(api, cardId)
-    void Promise.resolve('hit' in load ? load.hit : load.pending).then(card => {
+    // A failure that is still remembered must not cost a reading its chart.
+    const known = 'hit' in load ? (load.hit ?? api.roleplay.detail(cardId).catch(() => null)) : load.pending
+    void Promise.resolve(known).then(card => {
       if (!isCurrent) return
       setInfo({ cardId, kind: card?.divinationKind ?? null, allowedModels: card?.allowedModels ?? [] })
     })
