@@ -219,7 +219,8 @@ export const SHARED_RECORDS = [
     type: '条目名',
     save: '保存（先过机审）',
     read: ({ admin }) => admin.roleplayLore('rp-demo-01'),
-    write: ({ admin }, { id }, change) => admin.updateRoleplayLore('rp-demo-01', id, change),
+    write: ({ admin }, entry, change) =>
+      admin.updateRoleplayLore('rp-demo-01', entry.id, { ...entry, ...change }),
     mine: { name: '青石渡' },
     theirs: { name: '老渡口' },
     besides: { content: '末班船在酉时' },
@@ -368,7 +369,8 @@ export const SHARED_RECORDS = [
       const [script] = await roleplay.mine('script')
       return roleplay.lore(script?.id ?? '')
     },
-    write: ({ roleplay }, { id, characterId }, change) => roleplay.updateLore(characterId, id, change),
+    write: ({ roleplay }, entry, change) =>
+      roleplay.updateLore(entry.characterId, entry.id, { ...entry, ...change }),
     mine: { name: '老灯塔' },
     theirs: { name: '白塔' },
     besides: { content: '灭了' },

@@ -260,7 +260,8 @@ export interface RoleplayApi {
   startConversation(characterId: string, model: string | undefined, key: string): Promise<T.RoleplayStart>
   lore(characterId: string): Promise<T.LoreEntry[]>
   createLore(characterId: string, body: T.LoreInput): Promise<T.LoreEntry>
-  updateLore(characterId: string, loreId: string, body: Partial<T.LoreInput>): Promise<T.LoreEntry>
+  /** Takes the whole entry, not the changed fields alone. */
+  updateLore(characterId: string, loreId: string, body: T.LoreInput): Promise<T.LoreEntry>
   deleteLore(characterId: string, loreId: string): Promise<void>
   /** Folds older turns into a segment of the timeline. */
   timeline(conversationId: string, model: string | undefined, key: string): Promise<T.TimelineResult>
@@ -502,7 +503,7 @@ interface AdminRoleplayApi {
   rejectRoleplayPublishRequest(requestId: string, note: string): Promise<T.PublishRequest>
   roleplayLore(characterId: string): Promise<T.LoreEntry[]>
   createRoleplayLore(characterId: string, body: T.LoreInput): Promise<T.LoreEntry>
-  updateRoleplayLore(characterId: string, loreId: string, body: Partial<T.LoreInput>): Promise<T.LoreEntry>
+  updateRoleplayLore(characterId: string, loreId: string, body: T.LoreInput): Promise<T.LoreEntry>
   deleteRoleplayLore(characterId: string, loreId: string): Promise<void>
   /** One outcome for each card; a failure does not stop the others. */
   batchRoleplayCards(ids: string[], action: T.RoleCardBatchAction): Promise<T.BatchOutcome[]>

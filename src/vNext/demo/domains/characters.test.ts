@@ -174,9 +174,10 @@ describe("a user's own card", () => {
       api.roleplay.createLore(id, { name: '灯', content: '从不熄灭', mode: 'keyword', keywords: ['灯'] }),
     )
     expect(entry).toMatchObject({ characterId: id, enabled: true, sortOrder: 0 })
-    await change(() => api.roleplay.updateLore(id, entry.id, { content: '熄过一次', enabled: false }))
-    expect(await api.roleplay.lore(id)).toEqual([{ ...entry, content: '熄过一次', enabled: false }])
-    await expect(api.roleplay.updateLore(id, 'none', { content: '违规' })).rejects.toMatchObject({
+    const changed = { ...entry, content: '熄过一次', enabled: false }
+    await change(() => api.roleplay.updateLore(id, entry.id, changed))
+    expect(await api.roleplay.lore(id)).toEqual([changed])
+    await expect(api.roleplay.updateLore(id, 'none', { ...entry, content: '违规' })).rejects.toMatchObject({
       message: '世界书条目不存在',
     })
     await change(() => api.roleplay.deleteLore(id, entry.id))

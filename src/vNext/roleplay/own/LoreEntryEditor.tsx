@@ -2,7 +2,6 @@ import { LORE_MODES, type LoreEntry, type OwnerRoleCard } from '../../core/api/t
 import { useApi } from '../../core/contexts'
 import { createApiError } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { changedFields } from '../../shell/kit/data/mergeChanges'
 import { useEditor } from '../../shell/kit/data/useEditor'
 import { Checkbox, Picks } from '../../shell/kit/ui'
 import { isRefusedText, loreEditor } from './editors'
@@ -42,7 +41,7 @@ export function LoreEntryEditor({ open, card, entry, onClose, onSaved }: LoreEnt
       if (!now) return roleplay.createLore(card.id, input)
       // Any change takes the card off the shelf.
       if (isSaved) return now
-      return roleplay.updateLore(card.id, now.id, changedFields(loreInput(loreForm(now)), input))
+      return roleplay.updateLore(card.id, now.id, input)
     },
     onSaved,
     inline: isRefusedText,

@@ -183,15 +183,21 @@ it('an entry of the world book needs its words, and keeps them when it needs the
   expect(onChanged).toHaveBeenCalledOnce()
 })
 
-it('opens the entry again that was being written when the page went away', async () => {
-  const entry = loreEntry({ content: '岛上只有一盏灯' })
+it('opens the entry again that was being written when the page went away, and sends it whole', async () => {
+  const kept = { name: '灯塔', mode: 'keyword' as const, keywords: ['灯'], enabled: false }
+  const entry = loreEntry({ ...kept, content: '岛上只有一盏灯' })
+  const updateLore = vi.fn(async (_card: string, _id: string, _: LoreInput) => entry)
   const book = <WorldBookSheet open card={ownRoleCard()} onClose={() => {}} onChanged={() => {}} />
-  const { type, click, find, show } = await openTestPart(book, { roleplay: { lore: async () => [entry] } })
+  const { type, click, find, show } = await openTestPart(book, {
+    roleplay: { lore: async () => [entry], updateLore },
+  })
   await click('编辑')
   await type('条目内容（≤2000 字）', '岛上没有灯')
   await show(null)
   await show(book)
   expect(find('条目内容（≤2000 字）')).toHaveProperty('value', '岛上没有灯')
+  await click(SAVE)
+  expect(updateLore.mock.lastCall?.[2]).toEqual({ ...kept, content: '岛上没有灯' })
 })
 
 it('a waiting request can be withdrawn where no new one may be made', async () => {

@@ -11,7 +11,7 @@ import type { DemoState } from '../../state/types'
 export const loreOf = ({ roleplay }: DemoState, cardId: string): readonly LoreEntry[] =>
   roleplay.lore.get(cardId) ?? []
 
-const checkLoreTexts = ({ name, content, keywords }: Partial<LoreInput>) =>
+const checkLoreTexts = ({ name, content, keywords }: LoreInput) =>
   assertContentAllowed([name, content, keywords?.join(' ')])
 
 export function addLore({ state, nowText }: DemoContext, cardId: string, input: LoreInput): LoreEntry {
@@ -37,7 +37,7 @@ export function changeLore(
   { state, nowText }: DemoContext,
   cardId: string,
   loreId: string,
-  input: Partial<LoreInput>,
+  input: LoreInput,
 ): LoreEntry {
   const entries = loreOf(state, cardId)
   const entry = entries.find(({ id }) => id === loreId)

@@ -9,7 +9,6 @@ import {
   loreForm,
   loreInput,
 } from '../../../../roleplay/cardWriting'
-import { changedFields } from '../../../../shell/kit/data/mergeChanges'
 import { useEditor } from '../../../../shell/kit/data/useEditor'
 import { Checkbox, Field, Form, Select, TextArea, TextInput } from '../../../../shell/kit/ui'
 import { EditorDialog } from '../../../shared/EditorDialog'
@@ -49,9 +48,7 @@ export function LoreEntryForm({ cardId, entry, onClose, onSaved }: LoreEntryForm
       if (!isLoreComplete(form))
         throw createApiError({ code: 'CONFLICT', message: t('触发词刚在别处被删掉了，请补上') })
       const input = loreInput(form)
-      return now
-        ? admin.updateRoleplayLore(cardId, now.id, changedFields(loreInput(loreForm(now)), input))
-        : admin.createRoleplayLore(cardId, input)
+      return now ? admin.updateRoleplayLore(cardId, now.id, input) : admin.createRoleplayLore(cardId, input)
     },
     onSaved,
     inline: ({ code }) => code === 'PROMPT_BLOCKED',
