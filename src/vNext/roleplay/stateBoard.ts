@@ -14,4 +14,4 @@ export {
   STATE_BOARD_PRESENT_KEY,
   STATE_BOARD_SCENE_KEY,
 } from './protocol/parseStateBoard'
-export { stripStateBoard } from './protocol/stripStateBoard'
+export { storyOf } from './protocol/stripStateBoard'

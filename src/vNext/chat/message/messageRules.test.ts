@@ -60,4 +60,6 @@ it('cuts what is shown elsewhere, the options only once the answer is whole', ()
   const cuts = { board: true, options: true }
   expect(answerMarkdown({ content, isStreaming: false, sources: [] }, cuts)).toBe('门开了，你打算怎么做？')
   expect(answerMarkdown({ content, isStreaming: true, sources: [] }, cuts)).toMatch(/2\. 离开$/)
+  const stopped = { content: content.slice(0, -6), isStreaming: false, sources: [] }
+  expect(answerMarkdown(stopped, { board: true, options: false })).toMatch(/2\. 离开$/)
 })

@@ -1,7 +1,7 @@
 import type { ChatItem } from '../../core/api/types'
 import { translate } from '../../core/i18n/translate'
 import { stripChoiceList } from '../../roleplay/replyChoices'
-import { stripStateBoard } from '../../roleplay/stateBoard'
+import { storyOf } from '../../roleplay/stateBoard'
 import { formatDateTime, formatGroupedNumber, formatMoney } from '../../shell/kit/format'
 import type { MessageMetaToggles } from '../../shell/kit/theme/appearancePrefs'
 import { prepareMarkdown } from '../LazyMarkdown'
@@ -19,7 +19,7 @@ interface AnswerParts extends Pick<ChatItem, 'content' | 'sources'> {
 
 /** An answer as the renderer takes it. */
 export function answerMarkdown({ content, isStreaming, sources }: AnswerParts, cuts: TextCuts): string {
-  const story = cuts.board ? stripStateBoard(content, isStreaming) : content
+  const story = cuts.board ? storyOf(content, isStreaming) : content
   return prepareMarkdown(cuts.options && !isStreaming ? stripChoiceList(story) : story, sources, isStreaming)
 }
 

@@ -1,9 +1,9 @@
 import type { ChatItem } from '../../core/api/types'
-import { stripStateBoard } from '../../roleplay/stateBoard'
+import { storyOf } from '../../roleplay/stateBoard'
 
 /** What can be read of a message, for whoever takes it elsewhere: a story's state board is no part of it. */
 export function readableText({ content }: Pick<ChatItem, 'content'>): string {
-  const story = stripStateBoard(content)
+  const story = storyOf(content)
   const hasBoard = story.length < content.trimEnd().length
   return hasBoard ? story : content
 }

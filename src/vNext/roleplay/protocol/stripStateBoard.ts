@@ -11,6 +11,14 @@ export function stripStateBoard(reply: string, streaming = false): string {
   return (start < 0 ? reply : reply.slice(0, start)).trimEnd()
 }
 
+/** What a reader sees of a reply: one that was stopped or cut off may have ended within its board. */
+export function storyOf(reply: string, streaming = false): string {
+  const story = stripStateBoard(reply, streaming)
+  const start = story.lastIndexOf(OPENING_FENCE)
+  const isCutOff = start >= 0 && !story.includes(CLOSING_FENCE, start + OPENING_FENCE.length)
+  return isCutOff ? story.slice(0, start).trimEnd() : story
+}
+
 /** Also of a fence that has only begun to arrive, or an empty block of code would flash up. */
 function openBoardStart(reply: string): number {
   const start = reply.indexOf(OPENING_FENCE)
