@@ -7,7 +7,7 @@ import { ChatContext } from '../../state/chatState'
 import { conversation, fakeChat, model } from '../../testing/fakeChat'
 import { StoryProvider } from './useStory'
 
-it('replaces a model that is gone only when it is known what the tavern offers', async () => {
+it('replaces a model that is gone only when it is known what there is and what the tavern offers', async () => {
   const status = laterAnswer<RoleplayStatus>()
   const detail = async (id: string) => ({ id }) as RoleCardDetail
   const roleplay = { detail, status: () => status.promise }
@@ -17,6 +17,7 @@ it('replaces a model that is gone only when it is known what the tavern offers',
       conversation: conversation('c', { kind: 'roleplay', characterId: 'card' }),
       models: [model({ id: 'first' }), model({ id: 'second' }), model({ id: 'liked' })],
       activeModelId: 'gone',
+      conversationsLoad: 'loading',
     },
     { pickModel },
   )
@@ -32,6 +33,8 @@ it('replaces a model that is gone only when it is known what the tavern offers',
 
   const offer = { allowedModels: ['second', 'liked'], preferredModel: 'liked' }
   await perform(() => status.resolve({ enabled: true, tts: {}, ...offer } as RoleplayStatus))
+  expect(pickModel).not.toHaveBeenCalled()
+  await perform(() => chat.store.setState({ conversationsLoad: 'ready' }))
   expect(pickModel).toHaveBeenCalledWith('liked')
 })
 

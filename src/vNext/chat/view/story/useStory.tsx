@@ -98,11 +98,14 @@ function useTavernModel(isOfferKnown: boolean, offered: readonly Model[], allowe
   const { preferredModel, defaultModel } = useRoleplayStatus()
   const models = useChat(state => state.models)
   const activeModelId = useChat(state => state.activeModelId)
+  // The copy of the last visit may be older than the model of the story.
+  const isFresh = useChat(state => state.conversationsLoad === 'ready')
+  const isKnown = isFresh || models.some(({ id }) => id === activeModelId)
   // Nobody has chosen the model that a new story begins with. Where the user's price group lacks it, another does.
   const isReplaceable = useChat(isUnplayed) && allowed.some(({ id }) => id === activeModelId)
   const decision = useMemo(
     () =>
-      isOfferKnown
+      isOfferKnown && isKnown
         ? chooseTavernModel({
             activeModelId,
             pickerModels: offered,
@@ -111,7 +114,7 @@ function useTavernModel(isOfferKnown: boolean, offered: readonly Model[], allowe
             defaultModel,
           })
         : ({ action: 'keep' } as const),
-    [isOfferKnown, activeModelId, isReplaceable, offered, models, preferredModel, defaultModel],
+    [isOfferKnown, isKnown, activeModelId, isReplaceable, offered, models, preferredModel, defaultModel],
   )
   useEffect(() => {
     page.set({ isModelBlocked: decision.action === 'blocked' })
