@@ -54,6 +54,31 @@ it('renews a session whose token is gone before it asks who is signed in', async
   expect(requests.map(request => request.url)).toEqual([REFRESH, '/app/v1/auth/me'])
 })
 
+it.each<[string, () => Promise<Response>, number]>([
+  ['was left in the middle of its renewal, until the new cookie has come', () => new Promise(() => {}), 1000],
+  ['had no network, not at all', () => Promise.reject(new TypeError('Failed to fetch')), 300],
+])('waits for a page that %s', async (_, firstAnswer, expected) => {
+  vi.useFakeTimers()
+  const start = Date.now()
+  // The lock of a page that is left is free.
+  const locks = { request: (_name: string, _options: object, task: () => unknown) => task() }
+  vi.stubGlobal('navigator', { locks })
+  const sentAt: number[] = []
+  const fetchFn: FetchFn = async () => {
+    sentAt.push(Date.now() - start)
+    return sentAt.length === 1 ? firstAnswer() : Response.json(signIn('two'))
+  }
+  for (const _page of ['first', 'next']) {
+    const session = createWebSessionStore()
+    const api = createHttpQichuanApi({ baseUrl: 'https://api.example.com', session, fetchFn })
+    api.auth.me().catch(() => undefined)
+    await vi.advanceTimersByTimeAsync(300)
+  }
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(sentAt.slice(0, 2)).toEqual([0, expected])
+  vi.useRealTimers()
+})
+
 it('tells of a new password though the device cannot record that its session is over', async () => {
   const { baseUrl } = await startServer([{ json: { ok: true, revokedSessions: 1 } }])
   const session = {
