@@ -233,12 +233,15 @@ describe('a 401 answer', () => {
     vi.useRealTimers()
   })
 
-  it('long after a refresh asks for another one: the phone slept, and its token has run out', async () => {
+  it.each([
+    ['after', 'one+'],
+    ['in the middle of', undefined],
+  ])('asks for another refresh when the phone slept %s the first', async (_, token) => {
     vi.useFakeTimers({ toFake: ['Date'] })
     const session = createMemorySessionStore(signIn('one'))
     const { baseUrl, requests } = await startServer(request => {
+      if (tokenOf(request) === token) vi.setSystemTime(Date.now() + 600_000)
       if (request.url === REFRESH) return { json: signIn(`${session.getAccessToken()}+`) }
-      if (tokenOf(request) === 'one+') vi.setSystemTime(Date.now() + 600_000)
       return tokenOf(request) === 'one++' ? { json: {} } : { status: 401 }
     })
     await clientOf(baseUrl, session).wallet.get()

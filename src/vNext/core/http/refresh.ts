@@ -96,9 +96,11 @@ export function createRecover401(
     await newsSince(sent.at)
     const mayHaveRunOut = !pass.isResend || Date.now() - sent.at > TOKEN_LIFE_MS
     if (mayHaveRunOut && !options.skipAuthRefresh) {
+      const askedAt = Date.now()
       const outcome = await refreshSession()
       if (outcome !== 'ok') throw refreshFailure(outcome)
-      return { ...pass, isResend: true }
+      // Who slept meanwhile may hold a token that has run out again.
+      return { ...pass, isResend: Date.now() - askedAt <= TOKEN_LIFE_MS }
     }
     if (options.authCookieLockHeld && options.skipAuthRefresh) throw unauthorized()
 
