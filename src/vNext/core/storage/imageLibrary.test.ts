@@ -64,6 +64,13 @@ describe('works library', () => {
     expect(await listLocalImages('u3')).toEqual([])
   })
 
+  it('is there again after the system has closed its database', async () => {
+    const opening = vi.spyOn(indexedDB, 'open')
+    await saveLocalImages('u4', [record('a', '2026-09-08')])
+    opening.mock.results[0]?.value.result.close()
+    expect(await listLocalImages('u4')).toHaveLength(1)
+  })
+
   it('answers plainly without an object database', async () => {
     expect(await saveLocalImages('u1', [])).toBe(true)
     vi.stubGlobal('indexedDB', undefined)

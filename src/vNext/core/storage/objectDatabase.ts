@@ -13,10 +13,21 @@ export function hasObjectDatabase(): boolean {
 export function storeOpener(storeName: string): (databaseName: string) => UseStore {
   const opened = new Map<string, UseStore>()
   return databaseName => {
-    const store = opened.get(databaseName) ?? createStore(databaseName, storeName)
+    const store = opened.get(databaseName) ?? lastingStore(databaseName, storeName)
     opened.set(databaseName, store)
     return store
   }
+}
+
+/** iPhones close the databases of a page that sleeps, and may say so only after it has asked for something. */
+function lastingStore(databaseName: string, storeName: string): UseStore {
+  let store = createStore(databaseName, storeName)
+  return (mode, use) =>
+    store(mode, use).catch(error => {
+      if (!(error instanceof DOMException) || error.name !== 'InvalidStateError') throw error
+      store = createStore(databaseName, storeName)
+      return store(mode, use)
+    })
 }
 
 /** Writes all or none. */
