@@ -30,8 +30,10 @@ async function leaveInMidAnswer() {
   await settle()
 
   const stored: ChatMessage[] = []
+  let isReady: Promise<unknown> | null = null
   const cancel = vi.fn(async () => {})
   const messages = async (id: string): Promise<Page<ChatMessage>> => {
+    await isReady
     const page = await first.demo.conversations.messages(id)
     return id === conversationId ? { ...page, items: [...page.items, ...stored] } : page
   }
@@ -43,6 +45,14 @@ async function leaveInMidAnswer() {
     cancel,
     draft: () => reopened.store.getState().draft,
     last: () => next.now().items.slice(-2),
+    /** Messages that are asked for from now on come when the returned function is called. */
+    holdMessages() {
+      let release = () => {}
+      isReady = new Promise<void>(resolve => {
+        release = resolve
+      })
+      return release
+    },
     store: (role: 'user' | 'assistant', content: string) => {
       const message = { id: `stored-${role}`, requestId: 'req-1', role, content, status: 'completed' }
       stored.push({ ...message, createdAt: '2026-09-15T02:00:00Z' } as ChatMessage)
@@ -68,6 +78,21 @@ test('a question whose page was left is shown being answered, and never offered 
     { serverId: 'stored-assistant', status: 'completed' },
   ])
   expect([now().phase, draft()]).toEqual(['idle', ''])
+})
+
+test('an answer is found also when its conversation is opened anew while it is looked for', async () => {
+  const { now, actions, last, pass, store, holdMessages } = await leaveInMidAnswer()
+  const { conversation } = now()
+  if (conversation) actions.switchConversation(conversation)
+  const release = holdMessages()
+  await settle()
+  await pass(3000)
+  release()
+  store('user', QUESTION)
+  store('assistant', '如果只有一天，去一座老城。')
+  await pass(3000)
+  expect(last()).toMatchObject([{ serverId: 'stored-user' }, { serverId: 'stored-assistant' }])
+  expect(now().phase).toBe('idle')
 })
 
 test('a question of which the server stored nothing comes back: after a long silence, or soon after "stop"', async () => {

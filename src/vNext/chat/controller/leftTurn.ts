@@ -43,6 +43,7 @@ export function createLeftTurn(core: ChatCore, cancelQueue: CancelQueue) {
   const isOver = (turn: AskedTurn) => clock.now() >= lastSignOf(turn) + answerPatienceMs
 
   function follow(turn: AskedTurn): void {
+    dropNext()
     const { items } = core.facts()
     // The rest is what the page that was left had seen.
     const stored = items.filter(({ serverId }) => serverId)
