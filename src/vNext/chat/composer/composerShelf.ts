@@ -125,7 +125,9 @@ export function createComposerShelf(tools: ComposerTools, memory: ComposerMemory
 
   /** The conversation of the last visit is gone from the server: what was written in it goes on in a new chat. */
   function followLostConversation(shownId: string | null): void {
-    const { conversations } = chat.store.getState()
+    const { conversations, conversationsLoad } = chat.store.getState()
+    // Without the server's list, the newest conversation seems to be gone.
+    if (conversationsLoad !== 'ready') return
     const { userId } = memory
     const isLost = (id: string | null) => id !== null && !conversations.some(other => other.id === id)
     for (const { conversationId: id } of readUnsent(userId)) if (isLost(id)) moveUnsent(userId, id, null)

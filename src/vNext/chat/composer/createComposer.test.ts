@@ -3,6 +3,7 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import { createApiError } from '../../core/errors'
 import { laterAnswer } from '../../testing/laterAnswer'
+import { addUnsent, readUnsent } from '../rules/unsentQuestions'
 import type { SendOutcome } from '../state/chatState'
 import { conversation, fakeChat, model, openComposer, question } from '../testing/fakeChat'
 import { addDocumentFiles, addImageFiles, addLinkFromUrl } from './attach'
@@ -92,6 +93,16 @@ describe('a message that does not get through', () => {
     sessionStorage.clear()
     Object.assign(sessionStorage, stored)
     expect(await reopen('更早的问题', '会话过期时正在发送')).toBe('')
+  })
+
+  it.each(['loading', 'failed'] as const)('stays with its conversation while the list is %s', async load => {
+    const unsent = { conversationId: 'newest', text: '第一句' }
+    addUnsent('u1', unsent)
+    const chat = fakeChat({ conversationsLoad: load })
+    const { composer } = openComposer(chat)
+    chat.store.setState({ conversations: [conversation('newest')], conversationsLoad: 'ready' })
+    await flush()
+    expect([composer.store.getState().draft, readUnsent('u1')]).toEqual(['', [unsent]])
   })
 })
 
