@@ -14,6 +14,7 @@ import { acceptsLocalData } from '../../core/storage/caches'
 import { modelGroupPrefKey } from '../../core/storage/keys'
 import { deviceStorage } from '../../core/storage/safe'
 import { localItemId } from '../rules/conversationRules'
+import { dropUnsent } from '../rules/unsentQuestions'
 import type { SendOutcome } from '../state/chatState'
 import { type AnswerProgress, advanceAnswer, settleAnswer } from './answerProgress'
 import { createAskedNote } from './askedNote'
@@ -134,6 +135,8 @@ export async function runTurn(
           break
         case 'completed': {
           note.end()
+          // An earlier attempt may have left it there.
+          dropUnsent(core.userId, request.content)
           core.turns.delete(answerId)
           const replaced = takeOtherAttempts(core, event.userMessageId ?? request.retryOfMessageId)
           finish(facts => ({
@@ -146,6 +149,7 @@ export async function runTurn(
         case 'failed': {
           const { userMessageId } = event
           note.end()
+          if (userMessageId) dropUnsent(core.userId, request.content)
           core.turns.delete(answerId)
           // The backend refuses every earlier attempt at this question from now on.
           const replaced = takeOtherAttempts(core, userMessageId)

@@ -63,7 +63,7 @@ test('questions that the server never got come back, all of them, before what wa
   expect(draft().split('\n')).toHaveLength(3)
 })
 
-test('a question that was answered at the second try, or deleted, stays away', async () => {
+test('a question that was answered at the second try, or deleted, or both, stays away', async () => {
   const { actions, now, first, show, ask, cut, mend, draft } = await openPage()
   actions.newChat()
   cut()
@@ -72,10 +72,14 @@ test('a question that was answered at the second try, or deleted, stays away', a
   actions.retry(now().items[1]?.id ?? '')
   await settle()
   expect(now().items.at(-1)?.status).toBe('completed')
+  const deleteQuestion = async () => {
+    const question = now().items.findLast(({ role }) => role === 'user')
+    if (question) await actions.deleteMessage(question)
+  }
+  await deleteQuestion()
   cut()
   await ask('不要了')
-  const question = now().items.at(-2)
-  if (question) await actions.deleteMessage(question)
+  await deleteQuestion()
   const made = now().conversation
   if (!made) throw new Error('The retry makes the conversation')
   await show(first)
