@@ -53,6 +53,7 @@ async function leaveInMidAnswer() {
       })
       return release
     },
+    stored,
     store: (role: 'user' | 'assistant', content: string) => {
       const message = { id: `stored-${role}`, requestId: 'req-1', role, content, status: 'completed' }
       stored.push({ ...message, createdAt: '2026-09-15T02:00:00Z' } as ChatMessage)
@@ -93,6 +94,24 @@ test('an answer is found also when its conversation is opened anew while it is l
   await pass(3000)
   expect(last()).toMatchObject([{ serverId: 'stored-user' }, { serverId: 'stored-assistant' }])
   expect(now().phase).toBe('idle')
+})
+
+test('a question whose answer is seen only long after does not come back when it is deleted', async () => {
+  const { now, actions, draft, pass, store, stored } = await leaveInMidAnswer()
+  const { conversation } = now()
+  if (!conversation) throw new Error('The question has a conversation')
+  const reopen = async () => {
+    actions.switchConversation(conversation)
+    await settle()
+  }
+  actions.newChat()
+  store('user', QUESTION)
+  store('assistant', '去一座老城。')
+  await pass(200_000)
+  await reopen()
+  stored.length = 0
+  await reopen()
+  expect(draft()).toBe('')
 })
 
 test('a question of which the server stored nothing comes back: after a long silence, or soon after "stop"', async () => {

@@ -121,6 +121,8 @@ export function createLeftTurn(core: ChatCore, cancelQueue: CancelQueue) {
     const isOwn = own && last && (own.requestId === last.requestId || own.text === last.text)
     const stored = items.filter(({ serverId }) => serverId)
     const isSettled = (turn: AskedTurn) => isOver(turn) && stateOfTurn(stored, turn) !== 'unknown'
+    // The server has it. Not followed any more, it would stay among the unsent ones.
+    if (own && isSettled(own)) dropUnsent(userId, own.text)
     return [own, isOwn ? null : last].find(turn => turn !== null && !isSettled(turn)) ?? null
   }
 
