@@ -54,6 +54,8 @@ export function createComposerShelf(tools: ComposerTools, memory: ComposerMemory
   let isOpen = false
   /** The last visit for which unsent questions were looked for; 0 before the chat has its start data. */
   let visit = 0
+  /** The newest look for unsent questions; what an older one finds is void. */
+  let latestLook: object | null = null
 
   const { getState: held, setState: set } = store
 
@@ -147,7 +149,10 @@ export function createComposerShelf(tools: ComposerTools, memory: ComposerMemory
       question => question.conversationId === conversationId && question.text.trim() !== asked,
     )
     if (unsent.length === 0) return
+    const look = {}
+    latestLook = look
     const undelivered = await findUndelivered(tools.api, conversationId, unsent)
+    if (latestLook !== look) return
     const place = applyOrStash(started, snapshot => {
       const { draft } = snapshot
       const texts = undelivered.map(({ text }) => text).filter(text => !draft.includes(text))
@@ -174,6 +179,7 @@ export function createComposerShelf(tools: ComposerTools, memory: ComposerMemory
     return () => {
       stopFollowing()
       isOpen = false
+      latestLook = null
       // What is on its way now ends without the page.
       set({ handingOver: false, replacement: null })
       leave()

@@ -95,6 +95,24 @@ describe('a message that does not get through', () => {
     expect(await reopen('更早的问题', '会话过期时正在发送')).toBe('')
   })
 
+  it('comes back once, also when its conversation is opened twice', async () => {
+    addUnsent('u1', { conversationId: 'a', text: '第一句' })
+    const looks: (() => void)[] = []
+    const messages = () => new Promise(resolve => looks.push(() => resolve({ items: [] })))
+    const chat = fakeChat({ conversation: conversation('a') })
+    const { composer } = openComposer(chat, { conversations: { messages } })
+    chat.store.setState({ visit: 2 })
+    const drafts: string[] = []
+    for (const answer of looks) {
+      answer()
+      await flush()
+      const { draft } = composer.store.getState()
+      drafts.push(draft)
+      await composer.submit(draft)
+    }
+    expect(drafts.filter(Boolean)).toEqual(['第一句'])
+  })
+
   it.each(['loading', 'failed'] as const)('stays with its conversation while the list is %s', async load => {
     const unsent = { conversationId: 'newest', text: '第一句' }
     addUnsent('u1', unsent)
