@@ -63,6 +63,21 @@ test('questions that the server never got come back, all of them, before what wa
   expect(draft().split('\n')).toHaveLength(3)
 })
 
+test('new words for a failed question come back when they do not get through', async () => {
+  const { play, now, first, second, show, ask, cut, composer, draft } = await openPage()
+  play('streamfail')
+  await ask('第一问')
+  await show(second)
+  await show(first)
+  const failed = now().items.at(-1)
+  if (failed) composer.restoreFailedQuestion(failed)
+  cut()
+  await ask('换个问法')
+  await show(second)
+  await show(first)
+  expect(draft()).toBe('换个问法')
+})
+
 test('a question that was answered at the second try, or deleted, or both, stays away', async () => {
   const { actions, now, first, show, ask, cut, mend, draft } = await openPage()
   actions.newChat()

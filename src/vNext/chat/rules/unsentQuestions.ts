@@ -57,7 +57,7 @@ export const moveUnsent = (userId: string | null, from: string | null, to: strin
 /** A failed turn may leave its question on this page alone, where a reload would lose it. */
 export function hasReachedServer(text: string, { items }: Pick<ChatState, 'items'>): boolean {
   const question = items.findLast(item => item.role === 'user' && item.content === text.trim())
-  return !question || question.serverId !== undefined || items.at(-1)?.status === 'completed'
+  return question?.serverId !== undefined
 }
 
 /** Those that the server does not have. It is asked itself: what a page shows as it starts may be older. */
