@@ -2,9 +2,9 @@ import type { ChatMessage, Conversation, ModelGroupList, ModelList, Page } from 
 import { toApiError } from '../../core/errors'
 import { translate } from '../../core/i18n/translate'
 import { toChatItems } from '../rules/chatItems'
-import { canApplyBootData, pickDefaultModel } from '../rules/conversationRules'
+import { canApplyBootData } from '../rules/conversationRules'
 import type { ChatCore } from './chatCore'
-import type { ChatFacts } from './chatFacts'
+import { type ChatFacts, modelForNewChat } from './chatFacts'
 import { MESSAGES_PER_PAGE } from './compaction'
 import { chooseConversation, type SavedChoice } from './conversationChoice'
 import { CONVERSATIONS_PER_PAGE, cursorBefore } from './conversationView'
@@ -76,12 +76,10 @@ export function createBoot(core: ChatCore, savedAtStart: SavedChoice) {
       })
       core.change(facts => ({
         boot: 'ready',
-        models: data.models.items,
-        modelGroups: data.groups,
-        defaultModelId: data.models.defaultModelId,
+        ...offerIn(facts, data),
         conversationsCursor: data.conversations.nextCursor,
         ...(canReplace
-          ? { ...wholeBoot(data), ...changesSince(before, facts, data), visit: facts.visit + 1 }
+          ? { ...wholeBoot(facts, data), ...changesSince(before, facts, data), visit: facts.visit + 1 }
           : missingParts(facts, data)),
         conversations: withChangesSince(before, facts, data.conversations.items),
         ...(isOpenedHere(facts) && { opening: null, ...openedMessages(facts, data) }),
@@ -109,7 +107,15 @@ export function createBoot(core: ChatCore, savedAtStart: SavedChoice) {
   }
 }
 
-function wholeBoot({ models, conversation, messages }: BootData): Partial<ChatFacts> {
+const offerIn = ({ chosenGroupId }: ChatFacts, { models, groups }: BootData) => ({
+  models: models.items,
+  modelGroups: groups,
+  defaultModelId: models.defaultModelId,
+  chosenGroupId,
+})
+
+function wholeBoot(facts: ChatFacts, data: BootData): Partial<ChatFacts> {
+  const { conversation, messages } = data
   return {
     conversation,
     items: toChatItems(messages.items),
@@ -118,8 +124,7 @@ function wholeBoot({ models, conversation, messages }: BootData): Partial<ChatFa
     opening: null,
     followed: null,
     phase: 'idle',
-    activeModelId:
-      (conversation && modelOf(conversation)) || pickDefaultModel(models.items, models.defaultModelId),
+    activeModelId: (conversation && modelOf(conversation)) || modelForNewChat(offerIn(facts, data)),
   }
 }
 
@@ -158,10 +163,9 @@ const openedMessages = ({ conversation }: ChatFacts, data: BootData): Partial<Ch
 /** The user has acted: only what the page still lacks. */
 function missingParts(facts: ChatFacts, data: BootData): Partial<ChatFacts> {
   const { activeScene, activeModelId, conversation } = facts
-  const { items: models, defaultModelId } = data.models
-  const sceneModel = models.find(({ id }) => id === activeScene?.defaultModel)
+  const sceneModel = data.models.items.find(({ id }) => id === activeScene?.defaultModel)
   return {
-    ...(!activeModelId && { activeModelId: sceneModel?.id ?? pickDefaultModel(models, defaultModelId) }),
+    ...(!activeModelId && { activeModelId: modelForNewChat(offerIn(facts, data), sceneModel?.id) }),
     ...(conversation && conversation.id === data.conversation?.id && cursorBefore(facts, data.messages)),
   }
 }

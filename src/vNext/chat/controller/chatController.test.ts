@@ -73,6 +73,33 @@ describe('the start', () => {
   })
 })
 
+test('a new chat takes a model that the chosen price group has', async () => {
+  const first = openTestChat()
+  await first.start()
+  first.actions.newChat()
+  first.actions.pickGroup('premium')
+
+  const { now, actions, replace, demo, start } = openTestChat()
+  const offered = () => now().groups?.find(({ id }) => id === now().activeGroupId)?.models ?? []
+  const isOffered = () => offered().some(({ id }) => id === now().activeModelId)
+  const list = async () => ({ ...(await demo.models.list()), defaultModelId: 'deepseek-v3.2' })
+  replace({ models: { list } })
+  await start()
+  expect([now().activeGroupId, isOffered()]).toEqual(['premium', true])
+
+  const other = now().conversations.find(({ model }) => !offered().some(({ id }) => id === model))
+  if (!other) throw new Error('One talk of the demo has a model that the group lacks')
+  actions.switchConversation(other)
+  await settle()
+  expect(now().activeModelId).toBe(other.model)
+  actions.newChat()
+  expect(isOffered()).toBe(true)
+
+  const [scene] = now().scenes
+  if (scene) actions.pickScene({ ...scene, defaultModel: other.model })
+  expect([now().activeScene?.id, isOffered()]).toEqual([scene?.id, true])
+})
+
 test('a list that comes after the user has acted is taken over, with what they did', async () => {
   const first = openTestChat()
   await first.start()

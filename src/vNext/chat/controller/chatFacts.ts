@@ -13,6 +13,7 @@ import type { ApiError } from '../../core/errors'
 import type { BootCache } from '../../core/storage/caches'
 import type { ChatMode } from '../../core/storage/keys'
 import type { LoadError } from '../../shell/kit/data/loadError'
+import { fallbackChatModelId } from '../../shell/kit/models'
 import type { AskedTurn } from '../rules/askedTurns'
 import { type ChatTuning, DEFAULT_CHAT_TUNING, effectiveSettings } from '../rules/chatDefaults'
 import { itemsFromCache } from '../rules/chatItems'
@@ -93,7 +94,12 @@ interface Start {
 /** What the device still knows of the last visit. */
 export function firstFacts(start: Start): ChatFacts {
   const { mode, cache, conversation, copyOf, chosenGroupId, autoCompact } = start
-  const models = cache?.models ?? []
+  const offer = {
+    models: cache?.models ?? [],
+    modelGroups: cache?.groups ?? null,
+    defaultModelId: cache?.defaultModelId ?? null,
+    chosenGroupId,
+  }
   // The last page may have ended before the messages came.
   const lastItems = cache?.conversationId === conversation?.id ? cache?.items : undefined
   const copy = lastItems?.length ? lastItems : conversation && copyOf(conversation.id)
@@ -110,11 +116,8 @@ export function firstFacts(start: Start): ChatFacts {
     batchDelete: null,
     newChatConversation: null,
     locateMessageId: null,
-    models,
-    modelGroups: cache?.groups ?? null,
-    defaultModelId: cache?.defaultModelId ?? null,
-    activeModelId: (conversation && modelOf(conversation)) || pickDefaultModel(models, cache?.defaultModelId),
-    chosenGroupId,
+    ...offer,
+    activeModelId: (conversation && modelOf(conversation)) || modelForNewChat(offer),
     switchingGroupId: null,
     items: conversation && copy ? itemsFromCache(copy) : [],
     messagesCursor: null,
@@ -147,6 +150,18 @@ const groupIn = (groups: ModelGroupList | null, id: string | null | undefined): 
 export function sendGroupId({ conversation, modelGroups, chosenGroupId }: ChatFacts): string | null {
   const group = groupIn(modelGroups, conversation?.modelGroupId) ?? groupIn(modelGroups, chosenGroupId)
   return group?.id ?? null
+}
+
+type Offer = Pick<ChatFacts, 'models' | 'modelGroups' | 'chosenGroupId' | 'defaultModelId'>
+
+/** The default model, or the given one, while the user's price group has it: the backend refuses any other there. */
+export function modelForNewChat(
+  { models, modelGroups, chosenGroupId, defaultModelId }: Offer,
+  modelId = pickDefaultModel(models, defaultModelId),
+): string {
+  const offered = groupIn(modelGroups, chosenGroupId)?.models ?? []
+  const isLacking = fallbackChatModelId(offered, modelId) !== null
+  return isLacking ? pickDefaultModel(offered, defaultModelId) : modelId
 }
 
 export const activeSystemPrompt = ({

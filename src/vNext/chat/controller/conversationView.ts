@@ -7,10 +7,10 @@ import { deviceStorage } from '../../core/storage/safe'
 import { fallbackChatModelId } from '../../shell/kit/models'
 import { DEFAULT_CHAT_TUNING } from '../rules/chatDefaults'
 import { itemsFromCache, toChatItems } from '../rules/chatItems'
-import { mergeConversationPage, pickDefaultModel } from '../rules/conversationRules'
+import { mergeConversationPage } from '../rules/conversationRules'
 import type { ChatActions, ChatSettingsPatch } from '../state/chatState'
 import { type ChatCore, withConversation } from './chatCore'
-import { type ChatFacts, isLoadingMessages, isTiedUp, type Opening } from './chatFacts'
+import { type ChatFacts, isLoadingMessages, isTiedUp, modelForNewChat, type Opening } from './chatFacts'
 import { MESSAGES_PER_PAGE } from './compaction'
 import { updateConversation } from './conversationWrites'
 import { modelOf, rememberModel } from './pickedModels'
@@ -96,9 +96,7 @@ export function createConversationView(core: ChatCore): ConversationView {
       ...FRESH_VISIT,
       ...leaveFollowed(facts),
       visit: facts.visit + 1,
-      ...(facts.conversation?.demo && {
-        activeModelId: pickDefaultModel(facts.models, facts.defaultModelId),
-      }),
+      activeModelId: modelForNewChat(facts, facts.conversation?.demo ? undefined : facts.activeModelId),
       conversation: null,
       items: [],
       opening: null,

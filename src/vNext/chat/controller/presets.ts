@@ -6,7 +6,7 @@ import { presetText } from '../rules/presetText'
 import { draftLine, fillTemplate, templateVariables } from '../rules/quickCommands'
 import type { ChatActions } from '../state/chatState'
 import { type ChatCore, nextNonce, runOnce } from './chatCore'
-import { type ChatFacts, isSettled, isTiedUp } from './chatFacts'
+import { type ChatFacts, isSettled, isTiedUp, modelForNewChat } from './chatFacts'
 import type { ConversationView } from './conversationView'
 
 type PresetActions = Pick<
@@ -41,13 +41,14 @@ export function createPresets(core: ChatCore, view: ConversationView) {
   }
 
   /** A scene is the new chat's system prompt, and its model where that is offered. */
-  const withScene = (
-    { models, activeModelId }: ChatFacts,
+  function withScene(
+    facts: ChatFacts,
     scene: Preset | null,
-  ): Pick<ChatFacts, 'activeScene' | 'activeModelId'> => ({
-    activeScene: scene,
-    activeModelId: models.find(({ id }) => id === scene?.defaultModel)?.id ?? activeModelId,
-  })
+  ): Pick<ChatFacts, 'activeScene' | 'activeModelId'> {
+    const { conversation, models, activeModelId } = facts
+    const wanted = models.find(({ id }) => id === scene?.defaultModel)?.id ?? activeModelId
+    return { activeScene: scene, activeModelId: conversation ? wanted : modelForNewChat(facts, wanted) }
+  }
 
   function startScene(scene: Preset) {
     if (!view.newChat()) return
