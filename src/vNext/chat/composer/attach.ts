@@ -168,7 +168,7 @@ async function uploadSource(
   try {
     const body: DocUploadInput = {
       name: file.name,
-      mime: file.type,
+      ...(file.type && { mime: file.type }),
       dataBase64: await fileToBase64(file),
       extractedText: doc.text,
     }

@@ -273,12 +273,15 @@ describe('attachments', () => {
     const upload = vi.fn(async (..._args: unknown[]) => ({ id: 'doc-1' }))
     upload.mockImplementationOnce(lost).mockImplementationOnce(lost)
     const { composer, toasts } = openComposer(fakeChat(), { docs: { upload } })
-    await addDocumentFiles(composer, [textFile('b.txt', 3)])
+    // Not every browser knows what it is.
+    const file = new File(['字'], 'b.md')
+    await addDocumentFiles(composer, [file])
     await vi.waitFor(() => expect(toasts).toHaveLength(1))
-    await addDocumentFiles(composer, [textFile('b.txt', 3)])
+    await addDocumentFiles(composer, [file])
     await vi.waitFor(() => expect(composer.store.getState().docs[1]?.docFileId).toBe('doc-1'))
     expect(new Set(upload.mock.calls.map(([, key]) => key)).size).toBe(1)
     expect(upload).toHaveBeenCalledTimes(3)
+    expect(upload.mock.lastCall?.[0]).toEqual({ name: 'b.md', dataBase64: '5a2X', extractedText: '字' })
   })
 
   it('wait for the source file, and no longer than eight seconds', async () => {

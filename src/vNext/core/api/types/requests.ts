@@ -200,7 +200,8 @@ export interface ComposeInput {
 
 export interface DocUploadInput {
   name: string
-  mime: string
+  /** Left out where the browser does not know it. */
+  mime?: string
   dataBase64: string
   extractedText?: string
 }
