@@ -18,7 +18,7 @@ import {
   type ResultPlace,
   unbindSlot,
 } from './composerSlots'
-import { appendLineToDraft, type ComposerSnapshot, EMPTY_SNAPSHOT } from './composerState'
+import { appendLineToDraft, type ComposerSnapshot, EMPTY_SNAPSHOT, putBack } from './composerState'
 
 export interface ComposerTools {
   readonly api: QichuanApi
@@ -143,9 +143,14 @@ export function createComposerShelf(tools: ComposerTools, memory: ComposerMemory
   async function takeBackUnsent(): Promise<void> {
     const started = origin()
     const { userId, conversationId } = memory
+    const everywhere = readUnsent(userId)
+    // Pictures are large: those of questions that were answered or deleted since are let go.
+    memory.undelivered = memory.undelivered.filter(({ draft }) =>
+      everywhere.some(({ text }) => text === draft),
+    )
     // The server has it and may still answer: the chat looks for the answer, and says when there is none.
     const asked = conversationId && readAsked(userId, conversationId)?.text.trim()
-    const unsent = readUnsent(userId).filter(
+    const unsent = everywhere.filter(
       question => question.conversationId === conversationId && question.text.trim() !== asked,
     )
     if (unsent.length === 0) return
@@ -156,7 +161,13 @@ export function createComposerShelf(tools: ComposerTools, memory: ComposerMemory
     const place = applyOrStash(started, snapshot => {
       const { draft } = snapshot
       const texts = undelivered.map(({ text }) => text).filter(text => !draft.includes(text))
-      return { ...snapshot, draft: [...texts, ...(draft.trim() ? [draft] : [])].join('\n') }
+      const taken = memory.undelivered.filter(
+        ({ key, draft }) => key === started.key && undelivered.some(({ text }) => text === draft),
+      )
+      return {
+        ...taken.reduceRight(putBack, snapshot),
+        draft: [...texts, ...(draft.trim() ? [draft] : [])].join('\n'),
+      }
     })
     if (place !== 'discard') for (const { text } of unsent) dropUnsent(userId, text)
   }
@@ -168,6 +179,7 @@ export function createComposerShelf(tools: ComposerTools, memory: ComposerMemory
       memory.generation += 1
       snapshots.clear()
       memory.newChatBackgrounds.clear()
+      memory.undelivered = []
       set({ ...EMPTY_SNAPSHOT, replacement: null })
     }
     memory.userId = userId

@@ -143,7 +143,7 @@ export function putBack(since: ComposerSnapshot, taken: Taken): ComposerSnapshot
   }
   return {
     ...since,
-    ...taken,
+    retryDraft: taken.retryDraft ?? since.retryDraft,
     draft:
       since.draft && since.draft !== taken.draft ? appendLineToDraft(taken.draft, since.draft) : taken.draft,
     attachments: [...taken.attachments, ...since.attachments.filter(isNew(taken.attachments))],

@@ -250,6 +250,16 @@ describe('attachments', () => {
     expect(composer.store.getState().attachments).toHaveLength(5)
   })
 
+  it('wait until there are no more than one message takes', async () => {
+    const send = vi.fn(async (): Promise<SendOutcome> => 'ok')
+    const { composer, toasts } = openComposer(fakeChat({}, { send }))
+    const attachments = Array.from('123456', id => ({ id, dataUrl: 'data:,' }))
+    composer.store.setState({ attachments })
+    await composer.submit('哪张最好')
+    expect([send.mock.calls, toasts]).toEqual([[], ['每条消息最多发送 5 张图片']])
+    expect(composer.store.getState().attachments).toEqual(attachments)
+  })
+
   it('leave out the text that would be too much, and take the next that fits', async () => {
     const upload = vi.fn(async () => ({ id: 'doc-1' }))
     const { composer, toasts } = openComposer(fakeChat(), { docs: { upload } })

@@ -1,6 +1,7 @@
 import type { AttachmentFile } from '../../core/api/types'
 import { translate } from '../../core/i18n/translate'
 import { waitMs } from '../../shell/kit/device/timing'
+import { MAX_ATTACHED_IMAGES, MAX_FILES_PER_MESSAGE } from '../attachments/documentKind'
 import { isEditingImages, NEEDS_VISION, takesImages } from '../rules/activeModel'
 import { addUnsent, dropUnsent, hasReachedServer } from '../rules/unsentQuestions'
 import type { ComposerState } from './composerMemory'
@@ -27,7 +28,7 @@ export interface Sending {
 }
 
 export function createSending(shelf: ComposerShelf): Sending {
-  const { chat, toast } = shelf
+  const { chat, toast, memory } = shelf
   const uploads = new Map<string, Promise<string | null>>()
   const uploaded = new Map<string, string>()
 
@@ -62,6 +63,14 @@ export function createSending(shelf: ComposerShelf): Sending {
     if (!isReadyToSend(text, state) || chatState.phase !== 'idle' || chatState.loading) return
     if (isEditingImages(chatState) && docCount(state) > 0) {
       return toast(translate('改图模型不支持文件附件，请先移除文件或切换对话模型'))
+    }
+
+    // Questions that came back together may hold more than one message takes.
+    if (imageCount(state) > MAX_ATTACHED_IMAGES) {
+      return toast(translate('每条消息最多发送 {n} 张图片', { n: MAX_ATTACHED_IMAGES }))
+    }
+    if (docCount(state) > MAX_FILES_PER_MESSAGE) {
+      return toast(translate('每条消息最多 {n} 个文件或链接', { n: MAX_FILES_PER_MESSAGE }))
     }
 
     // Another model may have been chosen since they were attached.
@@ -102,6 +111,7 @@ export function createSending(shelf: ComposerShelf): Sending {
       )
       if (outcome === 'restore_composer') restore()
       else if (hasReachedServer(text, chat.store.getState())) dropUnsent(started.userId, text)
+      else memory.undelivered = [...memory.undelivered, { ...withUploads(taken), key: started.key }]
     } catch {
       // The chat has said what went wrong; here only the message counts.
       restore()

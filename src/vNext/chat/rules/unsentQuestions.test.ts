@@ -50,14 +50,22 @@ async function openPage() {
 
 test('questions that the server never got come back, all of them, before what was typed since', async () => {
   const { first, second, show, ask, cut, composer, draft } = await openPage()
+  const photo = { id: 'photo', dataUrl: 'data:,1' }
+  const sketch = { id: 'sketch', dataUrl: 'data:,2' }
   cut()
+  composer.store.setState({ attachments: [photo] })
   await ask('第一问')
+  composer.store.setState({ attachments: [sketch] })
   await ask('第二问')
   composer.setDraft('又写了一半')
   await show(second)
   expect(draft()).toBe('')
+  // The same words elsewhere have a picture of their own.
+  composer.store.setState({ attachments: [{ id: 'other', dataUrl: 'data:,3' }] })
+  await ask('第一问')
   await show(first)
   expect(draft().split('\n')).toEqual(['第一问', '第二问', '又写了一半'])
+  expect(composer.store.getState().attachments).toEqual([photo, sketch])
   await show(second)
   await show(first)
   expect(draft().split('\n')).toHaveLength(3)
@@ -79,7 +87,7 @@ test('new words for a failed question come back when they do not get through', a
 })
 
 test('a question that was answered at the second try, or deleted, or both, stays away', async () => {
-  const { actions, now, first, show, ask, cut, mend, draft } = await openPage()
+  const { actions, now, first, show, ask, cut, mend, composer, draft } = await openPage()
   actions.newChat()
   cut()
   await ask('再试一次')
@@ -103,6 +111,7 @@ test('a question that was answered at the second try, or deleted, or both, stays
   expect(draft()).toBe('')
   await show(made)
   expect(draft()).toBe('')
+  expect(composer.memory.undelivered).toEqual([])
 })
 
 test('after a reload that finds the conversation gone, its texts go on in the new chat', async () => {
