@@ -146,7 +146,7 @@ it.each([
   saveOrShareFile.mockImplementationOnce(save)
   before.desk.start(order)
   await settle()
-  expect(before.desk.store.getState().pendingResult).toMatchObject({ msgId: 's1', resultFileId: 'r1' })
+  expect(before.desk.store.getState().pendingResults).toMatchObject({ s1: { resultFileId: 'r1' } })
   before.close()
 
   const after = openDesk()
@@ -154,6 +154,18 @@ it.each([
   expect(after.toasts).toEqual(['已下载'])
   expect(after.docs.createJob).not.toHaveBeenCalled()
   expect(marker()).toBeNull()
+})
+
+it('keeps a result that was not saved while the next job comes home', async () => {
+  const { desk, docs } = openDesk()
+  saveOrShareFile.mockResolvedValueOnce(saveOutcome('cancelled', 'Cancelled'))
+  desk.start(order)
+  await settle()
+  docs.job.mockResolvedValueOnce({ job: { ...finished, resultFileId: 'r2' } })
+  desk.start({ ...order, msgId: 's2' })
+  await settle()
+  await desk.saveAgain('s1')
+  expect(docs.content.mock.calls).toEqual([['r1'], ['r2'], ['r1']])
 })
 
 it.each([

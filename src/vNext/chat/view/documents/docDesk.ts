@@ -39,7 +39,8 @@ interface PendingDocResult extends DocResult {
 
 export interface DocDeskState {
   readonly job: DocJobState | null
-  readonly pendingResult: PendingDocResult | null
+  /** By answer: the next job must not take away what the last one has made. */
+  readonly pendingResults: Readonly<Record<string, PendingDocResult | undefined>>
   /** "doc" is a save from the buttons below an answer. */
   readonly exportBusy: ExportKind | 'doc' | null
   readonly balanceText: string | null
@@ -63,7 +64,8 @@ export interface DocDesk {
   wishFor(draft: JobDraft): string
   /** False where the dialog has to stay open. */
   start(order: DocOrder): boolean
-  saveAgain(): Promise<void>
+  /** Saves what was made for this answer. */
+  saveAgain(msgId: string): Promise<void>
   dismissBalance(): void
 }
 
@@ -96,7 +98,7 @@ export function createDocDesk({ api, userId, toast, wait, isHidden }: DocDeskToo
   const store = createStore<DocDeskState>(() => ({
     // Known before it is followed: nobody shall order another one meanwhile.
     job: left && asRunning(left),
-    pendingResult: null,
+    pendingResults: {},
     exportBusy: null,
     balanceText: null,
   }))
@@ -141,16 +143,19 @@ export function createDocDesk({ api, userId, toast, wait, isHidden }: DocDeskToo
   /** Saves a finished document, or keeps it for another try. */
   async function deliver(result: PendingDocResult, failureText: string): Promise<void> {
     const started = visit
+    const { msgId } = result
+    const keep = (pending?: PendingDocResult) =>
+      set(({ pendingResults }) => ({ pendingResults: { ...pendingResults, [msgId]: pending } }))
     try {
       const { kind, text } = await saveDocResult(api, result)
       toast(text)
       const isSaved = kind !== 'cancelled'
       // Also when the page has gone on: the next visit must not save it once more.
-      if (isSaved) removeMarker()
-      if (started === visit) set({ pendingResult: isSaved ? null : result })
+      if (isSaved && leftBehind()?.msgId === msgId) removeMarker()
+      if (started === visit) keep(isSaved ? undefined : result)
     } catch (error) {
       if (started !== visit) return
-      set({ pendingResult: result })
+      keep(result)
       toast(...saveErrorToast(error, translate(failureText)))
     }
   }
@@ -268,11 +273,11 @@ export function createDocDesk({ api, userId, toast, wait, isHidden }: DocDeskToo
     saveLikeSource,
     wishFor: draft => (userId && readDocWish(userId, draft)) ?? draft.source.instruction,
     start,
-    async saveAgain() {
-      const { pendingResult } = held()
-      if (!pendingResult) return
+    async saveAgain(msgId) {
+      const result = held().pendingResults[msgId]
+      if (!result) return
       await whileExporting('doc', () =>
-        deliver(pendingResult, '下载仍未成功，请检查网络后再试（产物保留 72 小时，不会重复收费）'),
+        deliver(result, '下载仍未成功，请检查网络后再试（产物保留 72 小时，不会重复收费）'),
       )
     },
     dismissBalance: () => set({ balanceText: null }),

@@ -26,7 +26,7 @@ export function useDocActions(answer: ChatItem, question: ChatItem | null): DocA
   const source = useMemo(() => docSourceOf(answer, question), [answer, question])
   const running = useDocDeskState(({ job }) => (source && job?.msgId === key ? job : null))
   const hasJob = useDocDeskState(({ job }) => source !== null && job !== null)
-  const hasResult = useDocDeskState(({ pendingResult }) => source !== null && pendingResult?.msgId === key)
+  const hasResult = useDocDeskState(({ pendingResults }) => source !== null && !!pendingResults[key])
   const isExporting = useDocDeskState(({ exportBusy }) => source !== null && exportBusy !== null)
 
   return useMemo(() => {
@@ -37,7 +37,7 @@ export function useDocActions(answer: ChatItem, question: ChatItem | null): DocA
     }
     const isLong = source.chars > DOC_REWRITE_THRESHOLD_CHARS && source.docFileId !== undefined
     const primary = hasResult
-      ? { label: '重新下载修改后的文件', press: () => void desk.saveAgain() }
+      ? { label: '重新下载修改后的文件', press: () => void desk.saveAgain(key) }
       : isLong
         ? { label: '分段修改整篇并下载', press: () => open('rewrite') }
         : {
