@@ -1,5 +1,5 @@
 import type { ChatItem } from '../../core/api/types'
-import { type AskedTurn, forgetAsked, keepAsked, questionToKeep } from '../rules/askedTurns'
+import { type AskedTurn, forgetAsked, keepAsked, questionToKeep, readAsked } from '../rules/askedTurns'
 import type { ChatCore } from './chatCore'
 import type { Turn } from './turnRequest'
 
@@ -19,9 +19,13 @@ export function createAskedNote({ userId, clock, facts }: ChatCore, turn: Turn, 
 
   return {
     begin(conversationId: string): void {
+      const { key } = turn.action
+      const before = readAsked(userId, conversationId)
       keep({
         conversationId,
-        requestId: null,
+        key,
+        // Asked again under the same key, it is the turn that the server has named before.
+        requestId: before?.key === key ? before.requestId : null,
         heardAt: clock.now(),
         text: turn.request.content,
         question: questionToKeep(asked),

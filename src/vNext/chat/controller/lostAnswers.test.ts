@@ -4,7 +4,7 @@ import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { ChatItem, ChatStreamOptions, ChatStreamRequest, Conversation } from '../../core/api/types'
 import { type ApiError, createApiError } from '../../core/errors'
 import type { ChatActions, ChatState } from '../state/chatState'
-import { openTestChat, settle } from '../testing/openTestChat'
+import { openTestChat, scriptedStream, settle } from '../testing/openTestChat'
 import { updateConversation } from './conversationWrites'
 
 beforeEach(() => {
@@ -15,6 +15,7 @@ beforeEach(() => {
 const DOUBT = '没有等到回复，可能已经生效；再试一次也只会生效一次'
 
 const silence = (status = 502) => createApiError({ code: 'SERVER_ERROR', message: '网关', status })
+const running = createApiError({ code: 'IDEMPOTENCY_IN_PROGRESS', message: '正在处理', status: 409 })
 
 type Name = 'create' | 'update' | 'remove' | 'updateMessage' | 'deleteMessage' | 'duplicate' | 'compact'
 
@@ -179,7 +180,6 @@ test('a conversation that was refused is not asked for again in the same words',
 
 test('a question whose first attempt still runs can be asked again', async () => {
   const { replace, actions, now } = await openBehindGateway()
-  const running = createApiError({ code: 'IDEMPOTENCY_IN_PROGRESS', message: '正在处理', status: 409 })
   replace({
     chat: {
       async *stream() {
@@ -192,17 +192,31 @@ test('a question whose first attempt still runs can be asked again', async () =>
   expect(now().items.at(-1)?.error).toMatchObject({ message: '正在处理', retryable: true })
 })
 
-test('a question that a gateway has waited for in vain is looked for by the next page', async () => {
+test.each([
+  ['that a gateway has waited for in vain', false, silence(504)],
+  ['whose first attempt still runs', false, running],
+  ['whose answer broke off, asked again without a line', true, silence()],
+])('a question %s is looked for by the next page', async (_, isHeard, failure) => {
   const first = await openBehindGateway()
+  const script = scriptedStream()
+  if (isHeard) {
+    first.replace({ chat: { stream: script.stream } })
+    void first.actions.send('你好', [], [], 'off', null)
+    await settle()
+    await script.send({ type: 'delta', text: '你' })
+    await script.end()
+  }
   first.replace({
     chat: {
       async *stream() {
         yield* []
-        throw silence(504)
+        throw failure
       },
     },
   })
-  await first.actions.send('你好', [], [], 'off', null)
+  if (isHeard) first.actions.retry(first.now().items.at(-1)?.id ?? '')
+  else void first.actions.send('你好', [], [], 'off', null)
+  await settle()
   const next = openTestChat()
   await next.start()
   await settle()

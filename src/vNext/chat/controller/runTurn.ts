@@ -27,7 +27,8 @@ import { placeTurn, withAnsweredQuestion, withUnansweredQuestion } from './turnI
 import type { Turn } from './turnRequest'
 import { untilAborted } from './untilAborted'
 
-const GATEWAY_TIMEOUT = 504
+/** Where the backend has not answered itself: a first attempt still runs (409), or a gateway gave up waiting (504). */
+const UNDERWAY_STATUSES: readonly unknown[] = [409, 504]
 const TIMELINE_DELAY_MS = 600
 const MEMORY_DELAY_MS = 800
 
@@ -176,7 +177,7 @@ export async function runTurn(
     // refusal does, and so does the end of the session.
     const isUnderway = signal.aborted
       ? signal.reason === PAGE_LEFT && (note.isHeard() || core.isSignedIn())
-      : !wasAnswered(error) && (note.isHeard() || error.status === GATEWAY_TIMEOUT)
+      : !wasAnswered(error) && (note.isHeard() || UNDERWAY_STATUSES.includes(error.status))
     const isStopped = signal.aborted && signal.reason !== PAGE_LEFT
     if (isStopped) note.stop()
     else if (!isUnderway) note.end()

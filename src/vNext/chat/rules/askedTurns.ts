@@ -15,6 +15,8 @@ export const ANSWER_PATIENCE_MS = 180_000
  */
 export interface AskedTurn {
   readonly conversationId: string
+  /** The idempotency key that it was sent under. */
+  readonly key?: string
   /** The server's name for it, known with its first sign of life. */
   readonly requestId: string | null
   readonly heardAt: number
