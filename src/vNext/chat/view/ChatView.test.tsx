@@ -132,3 +132,13 @@ it('draws the end of a long conversation first, then all of it; in order where a
   )
   expect(drawn.slice(0, 60)).toEqual(others.map(({ id }) => id))
 })
+
+it.each([
+  [0, true],
+  [3, false],
+])('offers no web search after an answer that could not search %i days ago: %s', async (days, isClosed) => {
+  const createdAt = new Date(Date.now() - days * 86_400_000).toISOString()
+  const answer = message(1, { createdAt, searchStatus: 'unconfigured' })
+  const { has } = await open(fakeChat({ conversation: conversation('c'), items: [message(0), answer] }))
+  expect(has('联网搜索：暂未开通')).toBe(isClosed)
+})

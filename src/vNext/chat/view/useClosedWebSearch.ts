@@ -1,8 +1,15 @@
 import { useEffect } from 'react'
+import type { ChatItem } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useToast } from '../../shell/kit/ui'
 import { useComposer, useComposerState } from '../composer/composerContext'
 import { useChat } from '../state/chatState'
+
+/** An older answer is no news: the platform may have opened its web search since. */
+const NEWS_MS = 86_400_000
+
+const isNewsOfClosing = ({ searchStatus, createdAt }: ChatItem): boolean =>
+  searchStatus === 'unconfigured' && Date.now() - Date.parse(createdAt) < NEWS_MS
 
 /** An answer that could not search tells that nobody can: the composer stops offering it. */
 export function useClosedWebSearch(): void {
@@ -11,8 +18,7 @@ export function useClosedWebSearch(): void {
   const composer = useComposer()
   const isKnown = useComposerState(state => state.searchClosed)
   const isClosed = useChat(
-    ({ items, itemsFromCache }) =>
-      !isKnown && !itemsFromCache && items.some(item => item.searchStatus === 'unconfigured'),
+    ({ items, itemsFromCache }) => !isKnown && !itemsFromCache && items.some(isNewsOfClosing),
   )
   useEffect(() => {
     if (!isClosed) return
