@@ -12,6 +12,7 @@ import {
   MAX_FILES_PER_MESSAGE,
   shortFileName,
 } from '../attachments/documentKind'
+import { truncateExtractedText } from '../attachments/extractedText'
 import { readAttachmentFile } from '../attachments/readAttachmentFile'
 import { NEEDS_VISION, takesImages } from '../rules/activeModel'
 import type { ComposerOrigin } from './composerSlots'
@@ -206,7 +207,9 @@ export async function addLinkFromUrl(composer: Composer): Promise<void> {
   const started = composer.origin()
   store.setState({ linkBusy: true })
   try {
-    const { title, url, text } = await api.tools.fetchUrl(address)
+    const { title, url, text: page } = await api.tools.fetchUrl(address)
+    // The backend takes no more of one page than of one file.
+    const text = truncateExtractedText(page)
     const doc: ComposerDoc = {
       id: randomUuid(),
       kind: 'link',

@@ -330,6 +330,14 @@ describe('attachments', () => {
     })
   })
 
+  it('take no more of a page than the backend does', async () => {
+    const fetchUrl = async (url: string) => ({ title: '长篇', url, text: '字'.repeat(200_001) })
+    const { composer } = openComposer(fakeChat(), { tools: { fetchUrl } })
+    composer.store.setState({ linkOpen: true, linkUrl: 'https://a.cn' })
+    await addLinkFromUrl(composer)
+    expect(composer.store.getState().docs).toMatchObject([{ name: '长篇', chars: 200_000 }])
+  })
+
   it.each([
     ['example.com/abc', 'https://example.com/abc'],
     ['例子.中国:8080', 'https://例子.中国:8080'],
