@@ -54,6 +54,8 @@ export interface ChatCore extends ChatEnvironment {
 
   /** Unfinished answers by item id, each with everything needed to send it again. */
   readonly turns: Map<string, Turn>
+  /** Conversations that were deleted here: an attempt whose answer was lost may bring them up again. */
+  readonly removedIds: Set<string>
 
   /** Shows why something failed. */
   report(thrown: unknown): ApiError
@@ -75,6 +77,7 @@ export function createChatCore(environment: ChatEnvironment, start: ChatFacts): 
     ...environment,
     store,
     turns: new Map(),
+    removedIds: new Set(),
     facts: () => facts,
 
     change(next) {

@@ -73,6 +73,7 @@ export function createConversationActions(
 
   async function remove(conversation: Conversation): Promise<void> {
     await removeConversation(api, conversation.id)
+    core.removedIds.add(conversation.id)
     if (isOpen(conversation)) {
       stopIfOpen(conversation)
       view.resetToNewChat()

@@ -21,7 +21,13 @@ export async function makeConversation(
 ): Promise<MadeConversation> {
   const { conversations } = core.api
   if (!creation) throw new Error('Only the first turn of a new chat finds no conversation')
-  const creating = conversations.create(creation.input, creation.action.key)
+  const create = () => conversations.create(creation.input, creation.action.key)
+  const creating = create().then(made => {
+    if (!core.removedIds.has(made.id)) return made
+    // Made by an attempt whose answer was lost, and deleted since: what is said there would be gone.
+    creation.action.renew()
+    return create()
+  })
   let conversation = await orAborted(creating, signal).catch(thrown => {
     // Stopped before there was anything in it.
     if (signal.aborted) creating.then(({ id }) => conversations.remove(id)).catch(ignore)

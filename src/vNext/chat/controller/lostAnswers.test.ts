@@ -166,6 +166,21 @@ test('another question in a new chat goes to the conversation that the first may
   ])
 })
 
+test('a question in a new chat is kept, also when the conversation of its lost attempt was deleted', async () => {
+  const { loseAnswersOf, replace, actions, comeBack, now, demo } = await openBehindGateway()
+  actions.newChat()
+  loseAnswersOf('create')
+  await actions.send('周末去哪儿', [], [], 'off', null)
+  replace({ conversations: {} })
+  await comeBack(60_000)
+  const made = now().conversations.find(({ title }) => title === '周末去哪儿')
+  expect(made && (await actions.deleteConversation(made))).toBe(true)
+  actions.retry(now().items.at(-1)?.id ?? '')
+  await vi.waitFor(() => expect(now().phase).toBe('idle'))
+  const { items } = await demo.conversations.list()
+  expect(items.map(({ id }) => id)).toContain(now().conversation?.id)
+})
+
 test('a conversation that was refused is not asked for again in the same words', async () => {
   const { replace, actions } = await openBehindGateway()
   const refusal = createApiError({ code: 'MODEL_UNAVAILABLE', message: '下架了', status: 400 })
