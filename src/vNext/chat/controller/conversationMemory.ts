@@ -53,10 +53,12 @@ export function createConversationMemory(core: ChatCore): ConversationMemory {
     },
 
     async memoryDraft() {
-      const { conversation, activeModelId } = core.facts()
+      const { conversation, activeModelId, items } = core.facts()
       if (conversation?.kind !== 'roleplay' || !activeModelId) return null
       try {
-        const drafted = await draftOnce(`${conversation.id} ${activeModelId}`, key =>
+        // Once the story has gone on, a draft without its latest turns is of no use.
+        const target = `${conversation.id} ${activeModelId} ${items.at(-1)?.serverId}`
+        const drafted = await draftOnce(target, key =>
           api.roleplay.memoryDraft(conversation.id, activeModelId, key),
         )
         return drafted.draft

@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { ChatItem, ChatStreamOptions, ChatStreamRequest, Conversation } from '../../core/api/types'
 import { type ApiError, createApiError } from '../../core/errors'
+import { setChatHandoff } from '../../core/flags/handoffs'
 import type { ChatActions, ChatState } from '../state/chatState'
 import { openTestChat, scriptedStream, settle } from '../testing/openTestChat'
 import { updateConversation } from './conversationWrites'
@@ -149,6 +150,22 @@ test('a copy whose answer was lost shows in the list, and is asked for again und
   await actions.duplicateConversation(other)
   expect(now().conversations).toHaveLength(count + 1)
   expect(calls[0]).toEqual(calls[1])
+})
+
+test('a draft of the memory whose answer was lost is asked for again until the story has gone on', async () => {
+  const { start, demo, replace, actions } = openTestChat({ mode: 'tavern' })
+  await demo.roleplay.attest()
+  const { conversation } = await demo.roleplay.startConversation('rp-demo-11', undefined, 'start')
+  setChatHandoff('u1', { conversation })
+  await start()
+  const memoryDraft = vi.fn((..._: unknown[]) => Promise.reject(silence()))
+  replace({ roleplay: { memoryDraft } })
+  await actions.memoryDraft()
+  await actions.memoryDraft()
+  await actions.send('我们去码头', [], [], 'off', null)
+  await actions.memoryDraft()
+  const [first, again, later] = memoryDraft.mock.calls.map(([, , key]) => key)
+  expect([again === first, later === first]).toEqual([true, false])
 })
 
 test('another question in a new chat goes to the conversation that the first may have made', async () => {
