@@ -128,6 +128,29 @@ describe('the video studio', () => {
     expect(keys[3]).not.toBe(keys[0])
   })
 
+  it('orders another video where the one whose answer was lost has failed', async () => {
+    const keys: string[] = []
+    const studio = await open({
+      generate: async (_: unknown, key: string) => {
+        keys.push(key)
+        if (keys.length === 1)
+          throw createApiError({ code: 'NETWORK_ERROR', message: '断网了', retryable: true })
+        return { task: videoTask({ id: key, status: 'processing' }), wallet: {} }
+      },
+      task: async (id: string) => ({
+        task: videoTask({ id, status: id === keys[0] ? 'failed' : 'processing' }),
+      }),
+    })
+    await studio.until('黄昏，水绕石行')
+    await studio.type('画面描述', '河')
+    await studio.click('生成')
+    await studio.until(() => studio.has('重试'))
+    await studio.click('重试')
+    await studio.until(() => studio.toasts().length > 0)
+    const [lost, repeated, another] = keys
+    expect([repeated === lost, another === lost, keys.length]).toEqual([true, false, 3])
+  })
+
   it('allows what the balance just pays for, and nothing above', async () => {
     const wallet = { get: async () => ({ availableMicrounits: 3_000_000 }) }
     const studio = await open({}, { wallet })

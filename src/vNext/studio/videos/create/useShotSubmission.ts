@@ -1,4 +1,4 @@
-import type { VideoGenerationInput, VideoTask, Wallet } from '../../../core/api/types'
+import type { VideoGenerationInput, VideoTask, VideoTaskResult, Wallet } from '../../../core/api/types'
 import { useApi } from '../../../core/contexts'
 import { API_ERROR_CODES, type ApiError } from '../../../core/errors'
 import { useI18n } from '../../../core/i18n/LanguageProvider'
@@ -30,7 +30,14 @@ export function useShotSubmission(
     send: async (body: VideoGenerationInput) => {
       const isHere = startRun()
       const payload = JSON.stringify(body)
-      const accepted = await api.videos.generate(body, form.submission.keyFor(payload))
+      const isRepeated = form.submission.unanswered() === payload
+      const place = () => api.videos.generate(body, form.submission.keyFor(payload))
+      let accepted = await place()
+      if (isRepeated && (await hasFailed(api.videos.task(accepted.task.id)))) {
+        // The order whose answer was lost came to nothing: whoever asks again wants another one.
+        form.submission.forget(payload)
+        accepted = await place()
+      }
       form.submission.forget(payload)
       // The next video is none of the series, also for who has left before the answer.
       if (body.seriesId) form.set({ slot: null })
@@ -58,3 +65,9 @@ export function useShotSubmission(
 }
 
 export const isLowBalance = ({ code }: ApiError): boolean => code === API_ERROR_CODES.INSUFFICIENT_BALANCE
+
+const hasFailed = (read: Promise<VideoTaskResult>): Promise<boolean> =>
+  read.then(
+    ({ task }) => task.status === 'failed',
+    () => false,
+  )
