@@ -10,6 +10,8 @@ import { type UpdateProgressState, useUpdateStore } from './updateStore'
 export const SLOW_DOWNLOAD_MIN_MS = 8_000
 /** 48 KiB a second. */
 export const SLOW_DOWNLOAD_MAX_BPS = 49_152
+/** The shell waits for ever on a line that has gone silent, unless it is told how long. */
+const SILENCE_LIMIT_MS = 30_000
 
 const MAX_ERROR_LENGTH = 120
 
@@ -86,7 +88,8 @@ async function downloadPackage({ apk, code, size = 0 }: UpdateEntry): Promise<st
     }))
   })
   try {
-    await Filesystem.downloadFile({ ...file, url: apk, progress: true })
+    const patience = { connectTimeout: SILENCE_LIMIT_MS, readTimeout: SILENCE_LIMIT_MS }
+    await Filesystem.downloadFile({ ...file, url: apk, progress: true, ...patience })
   } finally {
     await listener.remove().catch(() => {
       // The package is there all the same.

@@ -15,7 +15,7 @@ vi.mock('../../../core/settings', () => ({
 }))
 const shell = vi.hoisted(() => ({
   installApk: vi.fn(async () => {}),
-  downloadFile: vi.fn(async () => {}),
+  downloadFile: vi.fn(async (_options: { readTimeout?: number }) => {}),
   isNative: true,
   onProgress: (_event: { url: string; bytes: number; contentLength: number }) => {},
 }))
@@ -178,6 +178,19 @@ describe('installUpdate', () => {
     expect(shell.installApk).toHaveBeenCalledWith({ path: '/cache/update-code200.apk', sha256: SHA })
     expect(useUpdateStore.getState()).toEqual({ installing: false, error: '', progress: null })
     expect(isSlowDownload(0, 7999)).toBe(false)
+  })
+
+  it('gives up a download that has gone silent, so that it can be tried again', async () => {
+    // As Android reads: without a limit for ever.
+    shell.downloadFile.mockImplementationOnce(
+      ({ readTimeout }) =>
+        new Promise((_, reject) => {
+          if (readTimeout) setTimeout(() => reject(new Error('timeout')), readTimeout)
+        }),
+    )
+    installUpdate(entry).catch(() => {})
+    await vi.advanceTimersByTimeAsync(60_000)
+    expect(useUpdateStore.getState()).toEqual({ installing: false, error: 'timeout', progress: null })
   })
 
   it.each([
