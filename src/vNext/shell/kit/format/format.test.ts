@@ -58,6 +58,7 @@ table('formatBalance', formatBalance, [
 
 table('fixed rounds halves up where toFixed does not', fixed, [
   [[12.35, 1], '12.4'],
+  [[1.005, 2], '1.01'],
   [[0.5, 0], '1'],
   [[-0.04, 1], '0.0'],
   [[-1.26, 1], '-1.3'],
@@ -66,6 +67,7 @@ table('fixed rounds halves up where toFixed does not', fixed, [
 table('formatPercent', formatPercent, [
   [[0.12345], '12.3%'],
   [[0.12345, 0], '12%'],
+  [[0.2085], '20.9%'],
 ])
 
 table('formatCount', formatCount, [

@@ -5,7 +5,8 @@ export const NO_VALUE = '—'
 
 /** The decimal text with exactly `digits` decimals; halves go up, which toFixed does not always do. */
 export function fixed(value: number, digits: number): string {
-  const scaled = Math.round(value * 10 ** digits)
+  // A half may come out a hair too small: 1.005 * 100 is 100.49999999999999.
+  const scaled = Math.round(Number((value * 10 ** digits).toPrecision(15)))
   const text = String(Math.abs(scaled)).padStart(digits + 1, '0')
   const whole = text.slice(0, text.length - digits)
   return `${scaled < 0 ? '-' : ''}${whole}${digits > 0 ? `.${text.slice(-digits)}` : ''}`
