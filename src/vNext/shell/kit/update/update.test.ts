@@ -229,6 +229,25 @@ describe('the prompt', () => {
     stop()
   })
 
+  it('leaves a user alone who downloads the update already, unless it is forced', async () => {
+    useUpdateStore.setState({ installing: true })
+    const forced = await start({ ...entry, minCode: 127 })
+    expect(forced.prompter.read().open).toBe(true)
+    forced.stop()
+
+    const { prompter, stop } = await start(entry)
+    const closeSurface = () => {
+      beginBusy()
+      endBusy()
+    }
+    closeSurface()
+    expect(prompter.read().open).toBe(false)
+    useUpdateStore.setState({ installing: false })
+    closeSurface()
+    expect(prompter.read().open).toBe(true)
+    stop()
+  })
+
   it('waits for open surfaces, and offers a skipped version again only when it is forced', async () => {
     beginBusy()
     const waiting = await start(entry)

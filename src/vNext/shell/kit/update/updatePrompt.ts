@@ -46,8 +46,8 @@ export function createUpdatePrompter(find: FindUpdate = findUpdate): UpdatePromp
       if (!isRunning || !entry || isSkipped(entry)) return
       // The prompt itself lies over the page: the update it shows needs no second turn.
       if (prompt.open && prompt.entry?.name === entry.name) return
-      if (isBusy()) held = entry
-      else show({ entry, open: true })
+      if (isItsTurn(entry)) show({ entry, open: true })
+      else held = entry
     } catch {
       // The log has the reason; the next return to the app checks again.
     } finally {
@@ -59,7 +59,7 @@ export function createUpdatePrompter(find: FindUpdate = findUpdate): UpdatePromp
     if (prompt.open && isBusyKey(ONBOARDING_GUIDE_BUSY_KEY) && !useUpdateStore.getState().installing) {
       held = prompt.entry
       show({ ...prompt, open: false })
-    } else if (held && !isBusy()) {
+    } else if (held && isItsTurn(held)) {
       const entry = held
       held = null
       if (!isSkipped(entry)) show({ entry, open: true })
@@ -87,6 +87,13 @@ export function createUpdatePrompter(find: FindUpdate = findUpdate): UpdatePromp
     },
   }
 }
+
+/**
+ * Nothing else lies over the page. Whoever has begun the download in the about sheet goes on using the app: until it
+ * has ended the prompt could not be closed.
+ */
+const isItsTurn = (entry: UpdateEntry): boolean =>
+  !isBusy() && (isForcedUpdate(entry) || !useUpdateStore.getState().installing)
 
 const isSkipped = (entry: UpdateEntry): boolean =>
   !isForcedUpdate(entry) && tabStorage.get(UPDATE_SKIPPED_KEY) === entry.name
