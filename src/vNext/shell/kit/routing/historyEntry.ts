@@ -56,8 +56,20 @@ export function makeWayBack(): void {
   dispatchEvent(new PopStateEvent('popstate'))
 }
 
-/** Whether the user came from that address: "back" finds the page as it was left. */
-export const isBefore = (hash: string): boolean => presentEntry().before === hash
+/** Whether the user came from that page: "back" finds it as it was left. */
+export function isBefore(hash: string): boolean {
+  const { before } = presentEntry()
+  return before !== undefined && isSamePage(before, hash)
+}
+
+/** `from` only says where the page's own way back leads. */
+export const isSamePage = (hash: string, other: string): boolean => withoutFrom(hash) === withoutFrom(other)
+
+function withoutFrom(hash: string): string {
+  const query = new URLSearchParams(hash.split('?')[1])
+  query.delete('from')
+  return `${pathOf(hash)}?${query}`
+}
 
 /** The user has left for good: whoever signs in next finds the page, but not what the address said besides. */
 export function forgetPageBehind(): void {

@@ -1,5 +1,5 @@
 import { scenarioFromHash } from '../../../core/demo/scenarios'
-import { isBefore, presentEntry, replaceAddress } from './historyEntry'
+import { isBefore, isSamePage, presentEntry, replaceAddress } from './historyEntry'
 
 export { isProtectedPath } from './routeInfo'
 
@@ -72,7 +72,7 @@ export function goUp(hash: string, before = hash): void {
     const reached = presentEntry()
     const hasGoneOn = reached.id !== left.id && reached.step >= left.step
     // Another page may have taken the place of the one that the user came from.
-    if (!hasGoneOn && reached.hash !== hash) replaceHash(hash)
+    if (!hasGoneOn && !isSamePage(reached.hash, hash)) replaceHash(hash)
   }
   const patience = setTimeout(arrive, BACK_PATIENCE_MS)
   followWayUp = follow

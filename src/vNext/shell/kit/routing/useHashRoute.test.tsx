@@ -41,13 +41,13 @@ it('follows moves with and without a step in the history', async () => {
 })
 
 it('goes up to the page that the user came from, once however often it is asked, and whatever stands there now', async () => {
-  await move(() => navigateTo('/wallet'))
+  await move(() => navigateTo('/wallet', { from: 'me' }))
   await move(() => navigateTo('/usage'))
   await move(() => {
     goUp('#/wallet')
     goUp('#/wallet')
   })
-  expect(rendered.at(-1)).toBe('/wallet')
+  expect([rendered.at(-1), location.hash]).toEqual(['/wallet', '#/wallet?from=me'])
   await move(() => replaceRoute('/keys'))
   await move(() => history.forward())
   expect(rendered.at(-1)).toBe('/usage')

@@ -93,13 +93,14 @@ it('names each entry, what became of it, and where it came from', async () => {
 })
 
 it('stands as it was left when the arrow of the page that an entry led to leads back', async () => {
-  const page = await openTestPage(<WalletTransactionsPage />, { address: '/wallet/transactions' })
+  const address = '/wallet/transactions?from=me'
+  const page = await openTestPage(<WalletTransactionsPage />, { address })
   await page.click('消费')
   await page.click('.qc-ledgercause')
   expect(location.hash).toBe('#/usage?from=ledger')
   await page.show(<UsagePage />)
   await page.click('返回')
-  await page.until(() => location.hash === '#/wallet/transactions')
+  await page.until(() => location.hash === `#${address}`)
   await page.show(<WalletTransactionsPage />)
   expect(page.find('消费').getAttribute('aria-pressed')).toBe('true')
 })
