@@ -107,8 +107,12 @@ it('asks for a code before it sends anything', async () => {
 })
 
 it('leads back to where the visit began, and on with the same way back', async () => {
-  const { page } = await openWallet('/wallet?from=images')
+  const { page, transactions } = await openWallet('/wallet?from=images')
   expect(page.find('返回').getAttribute('href')).toBe('#/images')
   expect(page.find('充值').getAttribute('href')).toBe('#/wallet/recharge?from=images')
   expect(page.find('用量统计').getAttribute('href')).toBe('#/usage?from=wallet')
+
+  transactions.mockResolvedValue(entries(ledgerLine({ description: '对话' })))
+  await page.perform(() => document.dispatchEvent(new Event('visibilitychange')))
+  expect(page.find('对话').getAttribute('href')).toBe('#/usage?from=wallet')
 })

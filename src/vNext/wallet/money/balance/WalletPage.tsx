@@ -91,7 +91,10 @@ interface RecentEntriesProps {
 
 function RecentEntries({ entries, from }: RecentEntriesProps) {
   const { t } = useI18n()
-  const rows = useMemo(() => entries.map(entry => <LedgerEntryRow key={entry.id} entry={entry} />), [entries])
+  const rows = useMemo(
+    () => entries.map(entry => <LedgerEntryRow key={entry.id} entry={entry} from="wallet" />),
+    [entries],
+  )
   return (
     <Card
       flush

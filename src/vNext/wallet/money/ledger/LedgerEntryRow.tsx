@@ -17,8 +17,14 @@ const CAUSE_PAGES: Readonly<Partial<Record<LedgerReferenceType, RoutePath>>> = {
   storyboard: '/videos',
 }
 
+interface LedgerEntryRowProps {
+  readonly entry: LedgerEntry
+  /** The page that shows it, to which the way back leads. */
+  readonly from: 'ledger' | 'wallet'
+}
+
 /** One movement of the balance: what, when, how much. */
-export const LedgerEntryRow = memo(function LedgerEntryRow({ entry }: { readonly entry: LedgerEntry }) {
+export const LedgerEntryRow = memo(function LedgerEntryRow({ entry, from }: LedgerEntryRowProps) {
   const { t } = useI18n()
   const { type, description, amountMicrounits, availableAfterMicrounits, status, createdAt } = entry
   const { icon: Icon, label } = ledgerTypeInfo(type)
@@ -30,7 +36,7 @@ export const LedgerEntryRow = memo(function LedgerEntryRow({ entry }: { readonly
       <div>
         <b>
           {page ? (
-            <a className="qc-ledgercause" href={routeHref(page, { from: 'ledger' })}>
+            <a className="qc-ledgercause" href={routeHref(page, { from })}>
               {title}
             </a>
           ) : (

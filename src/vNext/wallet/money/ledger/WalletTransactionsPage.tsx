@@ -92,7 +92,7 @@ export function WalletTransactionsPage() {
 }
 
 const idOf = ({ id }: LedgerEntry) => id
-const rowOf = (entry: LedgerEntry) => <LedgerEntryRow key={entry.id} entry={entry} />
+const rowOf = (entry: LedgerEntry) => <LedgerEntryRow key={entry.id} entry={entry} from="ledger" />
 
 function Ledger({ filters, held }: { readonly filters: LedgerFilters; readonly held: boolean }) {
   const { t } = useI18n()
