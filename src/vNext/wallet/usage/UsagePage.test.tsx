@@ -89,13 +89,18 @@ it('tells what was charged, by whom, and how far a key went over its limit', asy
   expect(entries[3]).toContain('已退款¥1.20')
 })
 
-it('shows model ids when no names can be had, and asks for the names again', async () => {
+it('shows model ids when no names can be had, and no keys to choose from, and asks for the names again', async () => {
   const fail = async () => Promise.reject(createApiError({ code: 'INTERNAL_ERROR', message: '坏了' }))
   const record = usageRecord({ model: 'gpt-5.6-turbo', modelDisplayName: '' })
   const page = await openTestPage(<UsagePage />, {
-    replace: { usage: { list: async () => pageOf([record]) }, models: { groups: fail, list: fail } },
+    replace: {
+      usage: { list: async () => pageOf([record]) },
+      models: { groups: fail, list: fail },
+      apiKeys: { list: fail },
+    },
   })
   await page.until('模型名称暂时取不到')
+  expect(page.has('全部来源')).toBe(false)
   expect(names(page)).toEqual(['gpt-5.6-turbo'])
   const items = [model({ id: 'gpt-5.6-turbo', displayName: 'GPT-5.6 Turbo' })]
   const defaultModelIds = { chat: null, image: null, video: null, roleplay: null }

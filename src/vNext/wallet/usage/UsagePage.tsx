@@ -1,4 +1,5 @@
 import { useMemo, useState } from 'react'
+import type { ApiKey } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useAsyncResource } from '../../shell/kit/data/useAsyncResource'
@@ -15,6 +16,7 @@ import { type ModelNames, namesOf, usageModelChips, withRecordModels } from './u
 import { useUsageRecords } from './useUsageRecords'
 
 const NO_MODELS: ModelNames = new Map()
+const NO_KEYS: readonly ApiKey[] = []
 
 /** Every request, what it used and what it cost: the application's own and those of developer keys. */
 export function UsagePage() {
@@ -56,7 +58,11 @@ export function UsagePage() {
     >
       <div className="qc-usage-filters">
         <ModelFilter value={model} onChange={setModel} models={modelChips} />
-        <KeyFilter value={apiKeyId} onChange={setApiKeyId} keys={keys.data} />
+        <KeyFilter
+          value={apiKeyId}
+          onChange={setApiKeyId}
+          keys={keys.status === 'error' ? NO_KEYS : keys.data}
+        />
       </div>
       {isNameMissing && (
         <Banner
