@@ -52,6 +52,8 @@ function OpenedCheckin({ open, onClose, onClaimed }: CheckinSheetProps) {
       return claim
     },
     key: { name: 'checkin-claim', life: 'answer' },
+    // The backend refuses a key that another day's claim was sent under.
+    targetOf: () => String(today),
     onDone: result => {
       toast(t(claimNotice(result)))
       setAnswer({ status: result, over: loaded.data })

@@ -63,6 +63,23 @@ it('claims under one key until the backend has answered, and once for two presse
   expect(page.toasts()).toContain('今日名额已满，明天再来')
 })
 
+it('claims the next day under another key, also when the last claim went without an answer', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.UTC(2026, 8, 15, 15, 50) })
+  onTestFinished(() => void vi.useRealTimers())
+  const claim = vi.fn(async (_key: string) => Promise.reject(toApiError(new TypeError('Failed to fetch'))))
+  const page = await openTestPart(<CheckinBadge />, {
+    checkin: { status: async () => status(), claim },
+    models: { list: async () => Promise.reject(new Error('no list')) },
+  })
+  await page.click(OPEN)
+  await page.until('今日赠送待领取')
+  await page.click('签到')
+  vi.setSystemTime(Date.UTC(2026, 8, 15, 16, 10))
+  await page.perform(() => document.dispatchEvent(new Event('visibilitychange')))
+  await page.click('签到')
+  expect(new Set(claim.mock.calls.flat()).size).toBe(2)
+})
+
 it('is due again when the day of the backend begins, also without a line', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'], now: Date.UTC(2026, 8, 15, 15, 59) })
   onTestFinished(() => void vi.useRealTimers())
