@@ -37,6 +37,8 @@ export function createKeyBackend(apiKeys: ApiKeysApi, shown: ShownKeys): KeyBack
     send: (idempotencyKey: string) => Promise<Result>,
     input?: unknown,
   ): Promise<Result> {
+    // This may undo a change that went without an answer: asked for again, that one must be carried out anew.
+    for (const others of [enabling, disabling, disablingAll]) if (others !== keys) others.forget()
     try {
       const result = await send(keys.keyFor(target, input))
       keys.succeeded(target)
@@ -48,12 +50,13 @@ export function createKeyBackend(apiKeys: ApiKeysApi, shown: ShownKeys): KeyBack
   }
 
   const listed = (key: ApiKey) => shown.read()?.find(({ id }) => id === key.id)
-  // The next list tells what became of an unanswered change. Whoever asks for it after that means another one.
-  const untilNextList = (target = ONLY_TARGET) => `${target} ${shown.countLists()}`
+  // The next list tells what became of an unanswered change, and another change may undo it. Whoever asks for it
+  // after that means another one.
+  const untilNextNews = (target = ONLY_TARGET) => `${target} ${shown.revision()}`
 
   async function disable(key: ApiKey): Promise<void> {
     if (listed(key)?.status === 'disabled') return
-    await once(disabling, untilNextList(key.id), idempotencyKey => apiKeys.disable(key.id, idempotencyKey))
+    await once(disabling, untilNextNews(key.id), idempotencyKey => apiKeys.disable(key.id, idempotencyKey))
     shown.put({ ...key, ...listed(key), status: 'disabled' })
   }
 
@@ -62,7 +65,7 @@ export function createKeyBackend(apiKeys: ApiKeysApi, shown: ShownKeys): KeyBack
 
     enable: async key => {
       // Some backends answer without a record.
-      const enabled: ApiKey | undefined = await once(enabling, untilNextList(key.id), idempotencyKey =>
+      const enabled: ApiKey | undefined = await once(enabling, untilNextNews(key.id), idempotencyKey =>
         apiKeys.enable(key.id, idempotencyKey),
       )
       const isExpired = expirySummary(key.expiresAt).kind === 'expired'
@@ -78,7 +81,7 @@ export function createKeyBackend(apiKeys: ApiKeysApi, shown: ShownKeys): KeyBack
     },
 
     disableAll: async () => {
-      const { disabled } = await once(disablingAll, untilNextList(), apiKeys.disableAll)
+      const { disabled } = await once(disablingAll, untilNextNews(), apiKeys.disableAll)
       for (const key of shown.read() ?? []) {
         if (key.status === 'active') shown.put({ ...key, status: 'disabled' })
       }
@@ -87,7 +90,7 @@ export function createKeyBackend(apiKeys: ApiKeysApi, shown: ShownKeys): KeyBack
 
     remove: async key => {
       if (!listed(key)) return
-      await once(removing, untilNextList(key.id), async idempotencyKey => {
+      await once(removing, untilNextNews(key.id), async idempotencyKey => {
         // The backend refuses to delete what is still in use.
         if (listed(key)?.status === 'active') await disable(key)
         await apiKeys.remove(key.id, idempotencyKey)

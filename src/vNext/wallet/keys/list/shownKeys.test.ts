@@ -67,6 +67,7 @@ function backendOver(shown: ReturnType<typeof createShownKeys>) {
   const operations = {
     enable: answer('enable', () => undefined),
     disable: answer('disable', () => {}),
+    disableAll: (key: string) => answer('disableAll', () => ({ disabled: 1 }))('', key),
     remove: answer('remove', () => {}),
     rotate: answer('rotate', id => ({ ...apiKey({ id, prefix: 'new' }), secret: 'new-secret' })),
   }
@@ -109,6 +110,22 @@ test('what became of an unanswered change is told by the next list, and asked fo
   await load()([b])
   await backend.remove(a)
   expect([keysOf('remove').length, ids()]).toEqual([1, ['b']])
+})
+
+test('all keys are stopped anew when another may run since a stop that went without an answer', async () => {
+  const { shown } = open([a, { ...b, status: 'disabled' }])
+  const { backend, keysOf, failNext } = backendOver(shown)
+  const fail = (change: () => Promise<unknown>) => {
+    failNext()
+    return expect(change()).rejects.toThrow()
+  }
+  const starts = [() => backend.enable(b), () => fail(() => backend.enable(b)), () => shown.add([c])]
+  for (const start of starts) {
+    await fail(backend.disableAll)
+    await start()
+  }
+  await backend.disableAll()
+  expect(new Set(keysOf('disableAll')).size).toBe(4)
 })
 
 test('a rotation stays the same one until it succeeds or another key is rotated', async () => {

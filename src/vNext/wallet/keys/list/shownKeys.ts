@@ -15,8 +15,8 @@ export interface ShownKeys {
   readonly remove: (keyId: string) => void
   /** Whether it was removed here, however long ago. */
   readonly wasRemoved: (keyId: string) => boolean
-  /** How many lists have arrived so far. */
-  readonly countLists: () => number
+  /** Rises with each list that arrives and each change made here. */
+  readonly revision: () => number
   /** Something was changed here that no loaded list knows of. */
   readonly isAhead: () => boolean
 }
@@ -29,7 +29,7 @@ export interface ShownKeys {
 export function createShownKeys(): ShownKeys {
   const listeners = new Set<() => void>()
   let shown: readonly ApiKey[] | null = null
-  let listsArrived = 0
+  let revision = 0
   let loadsStarted = 0
   let newestFinished = 0
   /** How many loads had started at the latest change. */
@@ -39,6 +39,7 @@ export function createShownKeys(): ShownKeys {
   const everRemoved = new Set<string>()
 
   function show(keys: readonly ApiKey[]): void {
+    revision += 1
     shown = keys
     for (const listener of [...listeners]) listener()
   }
@@ -53,7 +54,7 @@ export function createShownKeys(): ShownKeys {
     isAhead,
     read: () => shown,
     wasRemoved: keyId => everRemoved.has(keyId),
-    countLists: () => listsArrived,
+    revision: () => revision,
     subscribe: listener => {
       listeners.add(listener)
       return () => listeners.delete(listener)
@@ -68,7 +69,6 @@ export function createShownKeys(): ShownKeys {
     },
 
     deliver: keys => {
-      listsArrived += 1
       if (newestFinished > changedAt || !isAhead()) {
         changed.clear()
         removed.clear()
