@@ -1,6 +1,6 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import type { ErrorCode } from '../../core/api/errorCodes'
-import type { ErasureInput, ErasureStatus } from '../../core/api/types'
+import type { ErasureInput, ErasureState, ErasureStatus } from '../../core/api/types'
 import { useApi } from '../../core/contexts'
 import type { ApiError } from '../../core/errors'
 import { useI18n } from '../../core/i18n/LanguageProvider'
@@ -8,6 +8,7 @@ import { isInDoubt } from '../../shell/kit/data/doubt'
 import { useAction } from '../../shell/kit/data/useAction'
 import { useAsyncResource } from '../../shell/kit/data/useAsyncResource'
 import { useIssued } from '../../shell/kit/data/useIssued'
+import { useLatest } from '../../shell/kit/data/useLatest'
 import { useLocalChanges } from '../../shell/kit/data/useLocalChanges'
 import { routeHref } from '../../shell/kit/routing/route'
 import {
@@ -37,8 +38,16 @@ const OUTDATED: readonly ErrorCode[] = ['ERASURE_ALREADY_REQUESTED', 'ERASURE_ST
 export function AccountErasurePage() {
   const { t } = useI18n()
   const api = useApi()
-  const state = useAsyncResource(() => api.accountErasure.get(), [api], { keepDataOnError: true })
+  const timesFiled = useRef(0)
+  const load = async (): Promise<ErasureState> => {
+    const before = timesFiled.current
+    const answer = await api.accountErasure.get()
+    // An answer from before the request would take its receipt out of sight.
+    return before === timesFiled.current ? answer : (shown.current ?? answer)
+  }
+  const state = useAsyncResource(load, [api], { keepDataOnError: true })
   const [erasure, change] = useLocalChanges(state.data)
+  const shown = useLatest(erasure)
   const request = erasure?.request ?? null
   // There again after a sign-in that ran out, until it is saved or given up.
   const [unsaved, setUnsaved] = useIssued<HeldReceipt>('erasure-receipt')
@@ -61,6 +70,7 @@ export function AccountErasurePage() {
   const file = useAction({
     send: (input: ErasureInput, key) => api.accountErasure.request(input, key),
     onDone: ({ request, receiptToken, policy }) => {
+      timesFiled.current += 1
       change(() => ({ request, policy }))
       hold({ requestId: request.id, token: receiptToken })
     },

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../core/api/QichuanApi'
-import type { ErasurePolicy, ErasureRequest } from '../../core/api/types'
+import type { ErasurePolicy, ErasureReceipt, ErasureRequest } from '../../core/api/types'
 import { createApiError, createNetworkError } from '../../core/errors'
 import { isPageHeld, leavePage } from '../../shell/kit/routing/leaveGuard'
 import { openTestPage } from '../../testing/openTestPage'
@@ -132,6 +132,24 @@ it.each([
   await page.click('取消申请')
   expect([isPageHeld(), page.has('复制回执')]).toEqual([false, false])
   expect((page.find('[type=checkbox]') as HTMLInputElement).checked).toBe(false)
+})
+
+it('keeps the receipt in sight when a reading from before the request comes late', async () => {
+  const late = laterAnswer<ErasureReceipt>()
+  const get = vi
+    .fn<() => Promise<ErasureReceipt>>()
+    .mockResolvedValueOnce({ request: REQUEST, policy: POLICY })
+    .mockReturnValue(late.promise)
+  const page = await open({
+    get,
+    cancel: async () => ({ request: CANCELLED }),
+    request: async () => ({ ...FILED, request: { ...REQUEST, id: 'r2' } }),
+  })
+  await page.click('取消注销申请')
+  await page.click('取消申请')
+  await fileRequest(page)
+  await page.perform(() => late.resolve({ request: CANCELLED, policy: POLICY }))
+  expect([page.has('复制回执'), isPageHeld(), page.has('验证身份并申请注销')]).toEqual([true, true, false])
 })
 
 it.each([
