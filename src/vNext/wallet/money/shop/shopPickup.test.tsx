@@ -114,3 +114,44 @@ it('keeps what it has when the shop cannot be asked, and forgets a closed order'
   expect(page.text()).toBe('')
   expect(shop.clearNativePendingOrder).toHaveBeenCalledOnce()
 })
+
+it('keeps the codes of an order while the next one is placed, and does not let the shell forget that', async () => {
+  shop.fetchNativePendingOrderInfo.mockResolvedValueOnce(info(1, ['QC-R-A']))
+  const page = await openCards()
+  const codes = () => [...page.element.querySelectorAll('code')].map(code => code.textContent)
+  const comeBack = () => page.perform(() => document.dispatchEvent(new Event('visibilitychange')))
+  // The shell remembers the latest order alone.
+  shop.readNativePendingOrder.mockResolvedValue({ tradeNo: 'T2', origin: 'https://shop.example' })
+  for (const answer of [info(0), info(2), info(1, ['QC-R-B']), info(1, ['QC-R-B'])]) {
+    shop.fetchNativePendingOrderInfo.mockResolvedValueOnce(answer)
+    await comeBack()
+    expect(codes()).toContain('QC-R-A')
+  }
+  expect(codes()).toEqual(['QC-R-A', 'QC-R-B'])
+
+  shop.readNativePendingOrder.mockResolvedValue({ tradeNo: 'T3', origin: 'https://shop.example' })
+  await page.click('立即兑换')
+  expect(redeem.mock.calls.map(([code]) => code)).toEqual(['QC-R-A', 'QC-R-B'])
+  expect(shop.clearNativePendingOrder).not.toHaveBeenCalled()
+})
+
+it('shows the next order alone when it is found while the codes before it are redeemed or dismissed', async () => {
+  shop.fetchNativePendingOrderInfo.mockResolvedValueOnce(info(1, ['QC-R-A']))
+  const page = await openCards()
+  const findNext = async (tradeNo: string, code: string, meanwhile: () => Promise<void>) => {
+    const late = laterAnswer<string>()
+    shop.readNativePendingOrder.mockResolvedValue({ tradeNo, origin: 'https://shop.example' })
+    shop.fetchNativePendingOrderInfo.mockReturnValueOnce(late.promise)
+    await page.perform(() => document.dispatchEvent(new Event('visibilitychange')))
+    await meanwhile()
+    await page.perform(() => late.resolve(info(1, [code])))
+  }
+  const codes = () => [...page.element.querySelectorAll('code')].map(code => code.textContent)
+  const redeemed = laterAnswer<object>()
+  redeem.mockReturnValueOnce(redeemed.promise)
+  await findNext('T2', 'QC-R-B', () => page.click('立即兑换'))
+  await page.perform(() => redeemed.resolve({ transaction: ledgerLine(), wallet: wallet() }))
+  expect(codes()).toEqual(['QC-R-B'])
+  await findNext('T3', 'QC-R-C', () => page.click('已拿到码，不再提示'))
+  expect(codes()).toEqual(['QC-R-C'])
+})

@@ -19,24 +19,33 @@ export type ShopPickup =
 
 /** Asks the shell and the shop how the order stands; null when there is nothing to pick up. */
 export async function checkShopOrder(
-  shown: ShopPickup | null,
+  onScreen: { readonly current: ShopPickup | null },
   redeemed: () => readonly string[],
 ): Promise<ShopPickup | null> {
   const order = await readNativePendingOrder()
   if (!order) return null
   const info = await askShop()
-  if (info.kind === 'paid') {
-    const cards = unredeemed(info.cards, redeemed())
-    if (cards.length > 0) return { phase: 'ready', ...order, cards }
-  }
-  if (info.kind === 'paid' || info.kind === 'closed') {
+  // Only now: while the shop was asked, codes may have been redeemed or dismissed.
+  const shown = onScreen.current
+  // The shell remembers the latest order alone: the codes of an earlier one are nowhere but here.
+  const known = [
+    ...(shown?.phase === 'ready' ? shown.cards : []),
+    ...(info.kind === 'paid' ? info.cards : []),
+  ]
+  const cards = unredeemed(known, redeemed())
+  if (info.kind === 'paid' && cards.length > 0) return { phase: 'ready', ...order, cards }
+  const isEarlier = cards.length > 0 && shown?.tradeNo !== order.tradeNo
+  if (info.kind === 'paid' || (info.kind === 'closed' && !isEarlier)) {
     await clearNativePendingOrder()
     return null
   }
   if (shown?.phase !== 'ready') return { phase: 'waiting', ...order }
-  // While the shop was asked, codes of the card may have been redeemed.
-  const cards = unredeemed(shown.cards, redeemed())
   return cards.length > 0 ? { ...shown, cards } : null
+}
+
+/** Not another one that the user has placed since. */
+export async function forgetShopOrder({ tradeNo }: ShopPickup): Promise<void> {
+  if ((await readNativePendingOrder())?.tradeNo === tradeNo) await clearNativePendingOrder()
 }
 
 async function askShop(): Promise<ShopOrderInfo> {

@@ -4,12 +4,12 @@ import { API_ERROR_CODES, type ApiError, isApiError } from '../../../core/errors
 import { useI18n } from '../../../core/i18n/LanguageProvider'
 import { onlyReading } from '../../../shell/kit/data/doubt'
 import { useAction } from '../../../shell/kit/data/useAction'
+import { useLatest } from '../../../shell/kit/data/useLatest'
 import { useReturn } from '../../../shell/kit/data/useReturn'
 import { useToast } from '../../../shell/kit/ui'
-import { clearNativePendingOrder } from '../../recharge/codeShop'
 import { normaliseCode, useRedeemCode } from '../balance/redeemCode'
 import { redeemedCodes } from '../balance/redeemedCodes'
-import { checkShopOrder, type ShopPickup } from './shopPickup'
+import { checkShopOrder, forgetShopOrder, type ShopPickup } from './shopPickup'
 
 export interface ShopPickupDesk {
   readonly pickup: ShopPickup | null
@@ -28,12 +28,18 @@ export function useShopPickup(): ShopPickupDesk {
   const userId = useSession().user?.id ?? ''
   const redeemCode = useRedeemCode()
   const [pickup, setPickup] = useState<ShopPickup | null>(null)
-  // An answer that was on its way must not bring a dismissed card back.
-  const dismissed = useRef<string | null>(null)
+  const onScreen = useLatest(pickup)
+  // An answer that was on its way must not bring a closed card back.
+  const closed = useRef<string | null>(null)
+  const close = ({ tradeNo }: ShopPickup) => {
+    closed.current = tradeNo
+    // The next order may have taken its place.
+    setPickup(shown => (shown?.tradeNo === tradeNo ? null : shown))
+  }
 
   const { run: check, busy: checking } = useAction({
-    send: () => onlyReading(checkShopOrder(pickup, () => redeemedCodes(userId))),
-    onDone: found => setPickup(found?.tradeNo === dismissed.current ? null : found),
+    send: () => onlyReading(checkShopOrder(onScreen, () => redeemedCodes(userId))),
+    onDone: found => setPickup(found?.tradeNo === closed.current ? null : found),
   })
   useEffect(() => check(), [check])
   useReturn(check)
@@ -53,10 +59,10 @@ export function useShopPickup(): ShopPickupDesk {
         setPickup(shown => withoutCard(shown, card))
       }
       if (refusal) throw refusal
-      await clearNativePendingOrder()
+      await forgetShopOrder(order)
     },
-    onDone: () => {
-      setPickup(null)
+    onDone: (_, order) => {
+      close(order)
       toast(t('兑换成功，余额已到账'))
     },
     inline: true,
@@ -71,9 +77,9 @@ export function useShopPickup(): ShopPickupDesk {
     error: redemption.error,
     redeem: () => pickup?.phase === 'ready' && redemption.run(pickup),
     dismiss: () => {
-      dismissed.current = pickup?.tradeNo ?? null
-      setPickup(null)
-      void clearNativePendingOrder()
+      if (!pickup) return
+      close(pickup)
+      void forgetShopOrder(pickup)
     },
   }
 }
