@@ -1,11 +1,28 @@
 // @vitest-environment jsdom
-import { expect, it, vi } from 'vitest'
+import { afterEach, expect, it, vi } from 'vitest'
+import type { RoleplayApi } from '../../../core/api/QichuanApi'
 import type { ChatItem, RoleCardDetail, RoleplayStatus } from '../../../core/api/types'
+import { forgetUserMemory } from '../../../core/userMemory'
 import { laterAnswer, openTestPart } from '../../../testing/openTestPart'
 import { ChatPageContext, createChatPage } from '../../state/chatPage'
-import { ChatContext } from '../../state/chatState'
+import { ChatContext, type ChatController } from '../../state/chatState'
 import { conversation, fakeChat, model } from '../../testing/fakeChat'
 import { StoryProvider } from './useStory'
+
+afterEach(forgetUserMemory)
+
+async function openStory(chat: ChatController, roleplay: Partial<RoleplayApi>) {
+  const page = createChatPage()
+  const part = await openTestPart(
+    <ChatContext value={chat}>
+      <ChatPageContext value={page}>
+        <StoryProvider>{null}</StoryProvider>
+      </ChatPageContext>
+    </ChatContext>,
+    { roleplay },
+  )
+  return { ...part, shown: page.store.getState }
+}
 
 it('replaces a model that is gone only when it is known what there is and what the tavern offers', async () => {
   const status = laterAnswer<RoleplayStatus>()
@@ -21,14 +38,7 @@ it('replaces a model that is gone only when it is known what there is and what t
     },
     { pickModel },
   )
-  const { perform } = await openTestPart(
-    <ChatContext value={chat}>
-      <ChatPageContext value={createChatPage()}>
-        <StoryProvider>{null}</StoryProvider>
-      </ChatPageContext>
-    </ChatContext>,
-    { roleplay },
-  )
+  const { perform } = await openStory(chat, roleplay)
   expect(pickModel).not.toHaveBeenCalled()
 
   const offer = { allowedModels: ['second', 'liked'], preferredModel: 'liked' }
@@ -62,20 +72,23 @@ it.each([
     },
     { pickModel },
   )
-  const page = createChatPage()
-  const { until } = await openTestPart(
-    <ChatContext value={chat}>
-      <ChatPageContext value={page}>
-        <StoryProvider>{null}</StoryProvider>
-      </ChatPageContext>
-    </ChatContext>,
-    {
-      roleplay: {
-        detail: async (id: string) => ({ id }) as RoleCardDetail,
-        status: async () => ({ enabled: true, tts: {} }) as RoleplayStatus,
-      },
-    },
-  )
-  await until(() => pickModel.mock.calls.length > 0 || page.store.getState().isModelBlocked)
+  const { until, shown } = await openStory(chat, {
+    detail: async (id: string) => ({ id }) as RoleCardDetail,
+    status: async () => ({ enabled: true, tts: {} }) as RoleplayStatus,
+  })
+  await until(() => pickModel.mock.calls.length > 0 || shown().isModelBlocked)
   expect(pickModel.mock.calls).toEqual(picked)
+})
+
+it('says of no model that the tavern lacks it while the card that may allow it could not be loaded', async () => {
+  const status = laterAnswer<RoleplayStatus>()
+  const chat = fakeChat({
+    conversation: conversation('c', { kind: 'roleplay', characterId: 'lost' }),
+    models: [model({ id: 'first' }), model({ id: 'second' })],
+    activeModelId: 'first',
+  })
+  const detail = () => Promise.reject(new Error('offline'))
+  const { perform, shown } = await openStory(chat, { detail, status: () => status.promise })
+  await perform(() => status.resolve({ enabled: true, tts: {}, allowedModels: ['second'] } as RoleplayStatus))
+  expect(shown()).toMatchObject({ stage: 'tavern', isModelBlocked: false })
 })

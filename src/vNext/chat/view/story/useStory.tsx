@@ -50,7 +50,9 @@ export function StoryProvider({ children }: { readonly children: ReactNode }) {
 
   // Until the card and the tavern have told what they allow, every model seems to be offered.
   const { enabled } = useRoleplayStatus()
-  useTavernModel(isRoleplay && divination.resolved && enabled, offered, allowed)
+  // A card that could not be loaded may allow what the tavern does not.
+  const isCardKnown = !isTavern || card !== null
+  useTavernModel(isRoleplay && divination.resolved && enabled, isCardKnown, offered, allowed)
   useWorld(divination)
 
   const page = useChatPage()
@@ -92,7 +94,12 @@ const isUnplayed = (state: ChatState): boolean =>
   !isChatClosed(state) && !state.items.some(({ role }) => role === 'user')
 
 /** Keeps a role-play conversation on a model that it may use. */
-function useTavernModel(isOfferKnown: boolean, offered: readonly Model[], allowed: readonly Model[]): void {
+function useTavernModel(
+  isOfferKnown: boolean,
+  isCardKnown: boolean,
+  offered: readonly Model[],
+  allowed: readonly Model[],
+): void {
   const page = useChatPage()
   const { pickModel } = useChatActions()
   const { preferredModel, defaultModel } = useRoleplayStatus()
@@ -117,9 +124,9 @@ function useTavernModel(isOfferKnown: boolean, offered: readonly Model[], allowe
     [isOfferKnown, isKnown, activeModelId, isReplaceable, offered, models, preferredModel, defaultModel],
   )
   useEffect(() => {
-    page.set({ isModelBlocked: decision.action === 'blocked' })
+    page.set({ isModelBlocked: decision.action === 'blocked' && isCardKnown })
     if (decision.action === 'pick') pickModel(decision.id)
-  }, [page, pickModel, decision])
+  }, [page, pickModel, decision, isCardKnown])
 }
 
 function useWorld({ kind, resolved }: DivinationState): void {
