@@ -60,6 +60,13 @@ it('cuts what is shown elsewhere, the options only once the answer is whole', ()
   const cuts = { board: true, options: true }
   expect(answerMarkdown({ content, isStreaming: false, sources: [] }, cuts)).toBe('门开了，你打算怎么做？')
   expect(answerMarkdown({ content, isStreaming: true, sources: [] }, cuts)).toMatch(/2\. 离开$/)
-  const stopped = { content: content.slice(0, -6), isStreaming: false, sources: [] }
-  expect(answerMarkdown(stopped, { board: true, options: false })).toMatch(/2\. 离开$/)
+})
+
+it('shows no piece of the board, wherever the answer was stopped', () => {
+  const story = '看：\n1. 先\n   ```\n   甲\n```'
+  const content = `${story}\n\n\`\`\`stateboard\n{"体力":1}\n\`\`\``
+  for (let end = story.length; end <= content.length; end++) {
+    const stopped = { content: content.slice(0, end), isStreaming: false, sources: [] }
+    expect(answerMarkdown(stopped, { board: true, options: false })).toBe(story)
+  }
 })

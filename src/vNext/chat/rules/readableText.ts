@@ -4,6 +4,7 @@ import { storyOf } from '../../roleplay/stateBoard'
 /** What can be read of a message, for whoever takes it elsewhere: a story's state board is no part of it. */
 export function readableText({ content }: Pick<ChatItem, 'content'>): string {
   const story = storyOf(content)
-  const hasBoard = story.length < content.trimEnd().length
+  // Code, too, may end in a line of backticks: the name tells a board.
+  const hasBoard = content.includes('```s', story.length)
   return hasBoard ? story : content
 }

@@ -3,6 +3,7 @@ import type { Model, SuggestionChip } from '../../core/api/types'
 import { conversation, model } from '../testing/fakeChat'
 import { mergeConversationPage, pickDefaultModel } from './conversationRules'
 import { draftLine, draftWithQuote, fillTemplate, templateVariables } from './quickCommands'
+import { readableText } from './readableText'
 import { pickPromptSuggestions } from './suggestions'
 import { contextWarningLevel, estimatePromptTokens, estimateTokens } from './tokenEstimate'
 
@@ -18,6 +19,11 @@ it('puts a fresh page before the older conversations', () => {
   expect(mergeConversationPage([a, b], [c, a])).toEqual({ merged: [c, a, b], hasTail: true })
   expect(mergeConversationPage([a], [c, a]).hasTail).toBe(false)
 })
+
+it.each([
+  ['code that ends in a backtick, whole', 'gql`\n{ 我 }\n`', 'gql`\n{ 我 }\n`'],
+  ['a story without the beginning of its board', '门开了。\n\n```stat', '门开了。'],
+])('copies %s', (_which, content, copied) => expect(readableText({ content })).toBe(copied))
 
 describe('quick commands', () => {
   it.each([

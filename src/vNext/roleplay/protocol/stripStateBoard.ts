@@ -1,6 +1,7 @@
 const OPENING_FENCE = '```stateboard'
 const CLOSING_FENCE = '```'
 const REST_OF_LINE_PATTERN = /\s*\n/y
+const FENCE_LINE_PATTERN = /^ *```/gm
 
 /**
  * The reply without the state board that ends it. While the reply streams, everything from the opening
@@ -16,17 +17,21 @@ export function storyOf(reply: string, streaming = false): string {
   const story = stripStateBoard(reply, streaming)
   const start = story.lastIndexOf(OPENING_FENCE)
   const isCutOff = start >= 0 && !story.includes(CLOSING_FENCE, start + OPENING_FENCE.length)
-  return isCutOff ? story.slice(0, start).trimEnd() : story
+  const end = isCutOff ? start : begunFenceStart(story)
+  return end < 0 ? story : story.slice(0, end).trimEnd()
 }
 
-/** Also of a fence that has only begun to arrive, or an empty block of code would flash up. */
 function openBoardStart(reply: string): number {
   const start = reply.indexOf(OPENING_FENCE)
-  if (start >= 0) return start
+  return start < 0 ? begunFenceStart(reply) : start
+}
+
+/** A fence that has only begun to arrive would show as an empty block of code. */
+function begunFenceStart(reply: string): number {
   const lastLine = reply.lastIndexOf('\n') + 1
   const hasBegun = lastLine < reply.length && OPENING_FENCE.startsWith(reply.slice(lastLine))
   // After an odd number of fences the next one closes a block.
-  const fences = `\n${reply.slice(0, lastLine)}`.split(`\n${CLOSING_FENCE}`).length - 1
+  const fences = reply.slice(0, lastLine).match(FENCE_LINE_PATTERN)?.length ?? 0
   return hasBegun && fences % 2 === 0 ? lastLine : -1
 }
 
