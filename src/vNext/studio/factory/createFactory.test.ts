@@ -126,6 +126,7 @@ describe('a run', () => {
     ['an answer lost once', [LOST, 'ok'], Array(4).fill('accepted'), 5],
     ['a refusal after a lost answer', [LOST, failure(400)], WENT_ON, 5],
     ['a blocked description', [failure(400, 'PROMPT_BLOCKED')], WENT_ON, 4],
+    ['an account that may not do this', [failure(403)], WENT_ON, 4],
     ['a missing series', [failure(404)], WENT_ON, 4],
     ['bad values', [failure(422)], WENT_ON, 4],
     [

@@ -176,7 +176,7 @@ async function submitShot(
 }
 
 /** Any other failure may come after the backend has taken the order. */
-const isRefusal = ({ status }: ApiError): boolean => status === 400 || status === 404 || status === 422
+const isRefusal = ({ status = 0 }: ApiError): boolean => [400, 403, 404, 422].includes(status)
 
 function requestFor(
   { order, model, memory: { requests } }: SeriesRun,
