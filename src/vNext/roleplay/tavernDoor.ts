@@ -4,6 +4,8 @@ import { isBefore, presentEntry } from '../shell/kit/routing/historyEntry'
 import { goUp, routeHref } from '../shell/kit/routing/route'
 import { HALL_SPACE, type RoleplaySpace } from './hall/space'
 
+export { forgetStart } from './hall/useRoleStart'
+
 /** Back to the hall as it was left. Whoever has come another way gets to the hall of the card. */
 export function leaveTavern(userId: string, card: Pick<RoleCard, 'type'> | null): void {
   const hall = routeHref('/roles')

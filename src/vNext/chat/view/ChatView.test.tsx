@@ -3,6 +3,7 @@ import { act } from 'react'
 import { afterEach, beforeAll, beforeEach, expect, it, vi } from 'vitest'
 import type { ChatItem } from '../../core/api/types'
 import { forgetUserMemory } from '../../core/userMemory'
+import { forgetStart } from '../../roleplay/tavernDoor'
 import { openTestPart } from '../../testing/openTestPart'
 import type { MessageItemProps } from '../message/messageProps'
 import { ChatContext, type ChatController } from '../state/chatState'
@@ -10,6 +11,7 @@ import { conversation, fakeChat } from '../testing/fakeChat'
 import { ChatView } from './ChatView'
 import { MessageListPart } from './messageListPart'
 
+vi.mock('../../roleplay/tavernDoor', { spy: true })
 const drawn: string[] = []
 vi.mock('../message/MessageBody', () => ({
   MessageBody: ({ item }: MessageItemProps) => {
@@ -131,6 +133,19 @@ it('draws the end of a long conversation first, then all of it; in order where a
     chat.store.setState({ conversation: conversation('d'), items: others, locateMessageId: 's0' }),
   )
   expect(drawn.slice(0, 60)).toEqual(others.map(({ id }) => id))
+})
+
+it('lets the card of a story that is opened from the list begin another one', async () => {
+  const story = conversation('雪狼', { kind: 'roleplay', characterId: 'wolf' })
+  const { click } = await openTestPart(
+    <ChatContext value={fakeChat({ conversations: [story] })}>
+      <ChatView />
+    </ChatContext>,
+    { roleplay: closed, checkin: closed },
+  )
+  await click('会话列表')
+  await click('雪狼')
+  expect(forgetStart).toHaveBeenCalledWith(story)
 })
 
 it.each([

@@ -1,5 +1,6 @@
 import type { Conversation } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
+import { forgetStart } from '../../roleplay/tavernDoor'
 import { useToast } from '../../shell/kit/ui'
 import { useComposer } from '../composer/composerContext'
 import { whyTiedUp } from '../rules/conversationRules'
@@ -29,6 +30,7 @@ export function useConversationNavigation() {
       if (open?.id === conversation.id && !loadError) return page.close()
       if (isTiedUp || composer.store.getState().handingOver) return refuse()
       page.close()
+      forgetStart(conversation)
       switchConversation(conversation)
     },
   }

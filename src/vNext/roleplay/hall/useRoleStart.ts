@@ -33,9 +33,14 @@ forgetWithUser(() => {
   pending = null
 })
 
-/** Leads the chat into a story that was found in a list. Whoever presses its card again wants another one. */
+/** Whoever has found a story in a list and presses its card again wants another one. */
+export function forgetStart({ characterId }: Conversation): void {
+  if (pending?.cardId === characterId) pending = null
+}
+
+/** Leads the chat into a story that was found in a list. */
 export function handOverStory(userId: string, conversation: Conversation): void {
-  if (pending?.cardId === conversation.characterId) pending = null
+  forgetStart(conversation)
   setChatHandoff(userId, { conversation })
 }
 
