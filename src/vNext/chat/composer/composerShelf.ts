@@ -148,10 +148,10 @@ export function createComposerShelf(tools: ComposerTools, memory: ComposerMemory
     memory.undelivered = memory.undelivered.filter(({ draft }) =>
       everywhere.some(({ text }) => text === draft),
     )
-    // The server has it and may still answer: the chat looks for the answer, and says when there is none.
-    const asked = conversationId && readAsked(userId, conversationId)?.text.trim()
+    // The server has them and may still answer: the chat looks for the answers, and says when there are none.
+    const asked = conversationId ? readAsked(userId, conversationId).map(({ text }) => text.trim()) : []
     const unsent = everywhere.filter(
-      question => question.conversationId === conversationId && question.text.trim() !== asked,
+      question => question.conversationId === conversationId && !asked.includes(question.text.trim()),
     )
     if (unsent.length === 0) return
     const look = {}

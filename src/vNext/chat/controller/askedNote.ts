@@ -20,12 +20,12 @@ export function createAskedNote({ userId, clock, facts }: ChatCore, turn: Turn, 
   return {
     begin(conversationId: string): void {
       const { key } = turn.action
-      const before = readAsked(userId, conversationId)
+      const before = readAsked(userId, conversationId).find(other => other.key === key)
       keep({
         conversationId,
         key,
         // Asked again under the same key, it is the turn that the server has named before.
-        requestId: before?.key === key ? before.requestId : null,
+        requestId: before?.requestId ?? null,
         heardAt: clock.now(),
         text: turn.request.content,
         question: questionToKeep(asked),
@@ -44,7 +44,7 @@ export function createAskedNote({ userId, clock, facts }: ChatCore, turn: Turn, 
     isHeard: () => kept?.requestId != null,
 
     end(): void {
-      if (kept) forgetAsked(userId, kept.conversationId)
+      if (kept) forgetAsked(userId, kept)
     },
 
     /** The server may have kept the question all the same; nobody waits for its answer. */

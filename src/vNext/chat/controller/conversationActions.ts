@@ -4,7 +4,7 @@ import { isTeenMode } from '../../core/flags/teenMode'
 import { translate } from '../../core/i18n/translate'
 import { removeConversationCache } from '../../core/storage/caches'
 import { createKeyedWrite } from '../../shell/kit/data/lostAnswer'
-import { forgetAsked } from '../rules/askedTurns'
+import { forgetAskedOf } from '../rules/askedTurns'
 import { writeChatDraft } from '../rules/chatDrafts'
 import { removeChatBackground } from '../rules/conversationRules'
 import { dropUnsentOf } from '../rules/unsentQuestions'
@@ -84,7 +84,7 @@ export function createConversationActions(
     removeConversationCache(userId, conversation.id)
     writeChatDraft(userId, conversation.id, '')
     dropUnsentOf(userId, conversation.id)
-    forgetAsked(userId, conversation.id)
+    forgetAskedOf(userId, conversation.id)
   }
 
   return {

@@ -2,6 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import type { ChatMessage, MessageStatus, Page } from '../../core/api/types'
 import { noteServerTime } from '../../core/serverClock'
+import { readAsked } from '../rules/askedTurns'
 import { addUnsent, readUnsent } from '../rules/unsentQuestions'
 import { openComposer } from '../testing/fakeChat'
 import { openTestChat, scriptedStream, settle } from '../testing/openTestChat'
@@ -13,17 +14,27 @@ beforeEach(() => {
 
 const QUESTION = '周末去哪儿？'
 
-/** Asks, hears the beginning of the answer and leaves; the server goes on, and the next page asks it. */
-async function leaveInMidAnswer() {
+/**
+ * Asks, hears the beginning of the answer and leaves; the server goes on, and the next page asks it. Before that, the
+ * line may break in the middle of another answer.
+ */
+async function leaveInMidAnswer(broken?: string) {
   const script = scriptedStream()
   const first = openTestChat({ replace: { chat: { stream: script.stream } } })
   const { composer, close } = openComposer(first.chat, first.demo)
   const leave = await first.start()
   const conversationId = first.now().conversation?.id ?? ''
-  composer.setDraft(QUESTION)
-  void composer.submit(QUESTION)
-  await settle()
-  await script.send({ type: 'delta', text: '如果' })
+  const ask = async (text: string, requestId: string) => {
+    composer.setDraft(text)
+    void composer.submit(text)
+    await settle()
+    await script.send({ type: 'delta', text: '如果', requestId })
+  }
+  if (broken) {
+    await ask(broken, 'req-0')
+    await script.end()
+  }
+  await ask(QUESTION, 'req-1')
   first.nextFrame()
   close()
   leave()
@@ -81,6 +92,34 @@ test('a question whose page was left is shown being answered, and never offered 
   expect([now().phase, draft()]).toEqual(['idle', ''])
 })
 
+test('two questions whose line broke are looked for one after the other, and neither is offered before', async () => {
+  const { last, draft, pass, store } = await leaveInMidAnswer('哪儿人少？')
+  expect([last()[0]?.content, draft()]).toEqual([QUESTION, ''])
+  store('user', QUESTION)
+  store('assistant', '去一座老城。')
+  await pass(3000)
+  expect([last(), draft()]).toMatchObject([[{ content: '哪儿人少？' }, { status: 'streaming' }], ''])
+  await pass(200_000)
+  expect([last()[1]?.content, draft()]).toEqual(['去一座老城。', '哪儿人少？'])
+})
+
+test('the answer to an older question neither passes for the latest nor revives one that was stopped', async () => {
+  const { now, actions, pass, store, stored } = await leaveInMidAnswer('哪儿人少？')
+  const { conversation } = now()
+  store('user', '哪儿人少？')
+  store('assistant', '去海边。')
+  for (const message of stored.splice(0)) {
+    stored.push({ ...message, id: `older-${message.role}`, requestId: 'req-0' })
+  }
+  store('user', QUESTION)
+  actions.stop()
+  await pass(2000)
+  expect(now().conversation?.lastMessagePreview).toBe(conversation?.lastMessagePreview)
+  if (conversation) actions.switchConversation(conversation)
+  await settle()
+  expect([now().phase, now().items.at(-1)?.content]).toEqual(['idle', QUESTION])
+})
+
 test('an answer is found also when its conversation is opened anew while it is looked for', async () => {
   const { now, actions, last, pass, store, holdMessages } = await leaveInMidAnswer()
   const { conversation } = now()
@@ -109,6 +148,7 @@ test('a question whose answer is seen only long after does not come back when it
   store('assistant', '去一座老城。')
   await pass(200_000)
   await reopen()
+  expect(readAsked('u1', conversation.id)).toEqual([])
   stored.length = 0
   await reopen()
   expect(draft()).toBe('')
@@ -269,4 +309,13 @@ test('what was stopped can be answered anew, and what is deleted after a broken 
   actions.newChat()
   expect(await deletion).toBe(true)
   expect(deleteMessage).toHaveBeenCalledWith(conversation?.id, 'stored-user')
+  expect(readAsked('u1', conversation?.id ?? '')).toEqual([])
+
+  await ask()
+  await script.end()
+  // The server may store a question only with its answer.
+  stored.length = 0
+  const [unstored] = now().items.slice(-2)
+  if (unstored) await actions.deleteMessage(unstored)
+  expect(readAsked('u1', now().conversation?.id ?? '')).toEqual([])
 })

@@ -100,17 +100,23 @@ export function createLeftTurn(core: ChatCore, cancelQueue: CancelQueue) {
     const isUnknown = state === 'unknown'
     // Remembered as over, a question without an answer is not waited for again.
     if (state === 'stored') keepAsked(userId, { ...turn, heardAt: 0 })
-    else forgetAsked(userId, turn.conversationId)
+    else forgetAsked(userId, turn)
     if (!isUnknown) dropUnsent(userId, turn.text)
     core.change(facts => {
       const first = facts.items.findIndex(({ id }) => id === stored[0]?.id)
       const items = [...facts.items.slice(0, Math.max(0, first)), ...stored].map(withoutWaiting)
       const ended = { ...facts, items, followed: null, phase: 'idle' as const }
       const answer = itemsOfTurn(stored, turn).findLast(({ role }) => role === 'assistant')
-      if (answer) return withLatestTurn(ended, answer.content.trim(), answer.createdAt)
+      // An older question may be answered after a newer one.
+      if (answer && answer === stored.at(-1)) {
+        return withLatestTurn(ended, answer.content.trim(), answer.createdAt)
+      }
       // Another visit: the composer looks for questions that the server does not have.
       return isUnknown ? { ...ended, visit: facts.visit + 1 } : ended
     })
+    // Who goes on asking when the line breaks may have left several.
+    const next = turnToFollow(turn.conversationId)
+    if (next) follow(next)
   }
 
   /** What another tab or device asked for moments ago is waited for, too. */
@@ -118,12 +124,15 @@ export function createLeftTurn(core: ChatCore, cancelQueue: CancelQueue) {
     const { items } = core.facts()
     const own = readAsked(userId, conversationId)
     const last = askedElsewhere(conversationId, items, clock.now())
-    const isOwn = own && last && (own.requestId === last.requestId || own.text === last.text)
+    const isOwn = own.some(({ requestId, text }) => requestId === last?.requestId || text === last?.text)
     const stored = items.filter(({ serverId }) => serverId)
     const isSettled = (turn: AskedTurn) => isOver(turn) && stateOfTurn(stored, turn) !== 'unknown'
-    // The server has it. Not followed any more, it would stay among the unsent ones.
-    if (own && isSettled(own)) dropUnsent(userId, own.text)
-    return [own, isOwn ? null : last].find(turn => turn !== null && !isSettled(turn)) ?? null
+    // The server has them. Not followed any more, they would stay among the unsent ones.
+    for (const turn of own.filter(isSettled)) {
+      dropUnsent(userId, turn.text)
+      if (stateOfTurn(stored, turn) === 'ended') forgetAsked(userId, turn)
+    }
+    return [...own, isOwn ? null : last].find(turn => turn !== null && !isSettled(turn)) ?? null
   }
 
   return {

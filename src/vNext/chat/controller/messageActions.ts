@@ -1,7 +1,7 @@
 import type { ChatItem, ChatMessage } from '../../core/api/types'
 import { translate } from '../../core/i18n/translate'
 import { answerOf, removalOf } from '../../shell/kit/data/lostAnswer'
-import { askedElsewhere, keepAsked } from '../rules/askedTurns'
+import { askedElsewhere, forgetAsked, keepAsked, readAsked } from '../rules/askedTurns'
 import { fromMessageContent } from '../rules/chatItems'
 import { dropUnsent } from '../rules/unsentQuestions'
 import type { ChatActions } from '../state/chatState'
@@ -74,7 +74,7 @@ export function createMessageActions(core: ChatCore): Pick<ChatActions, 'editMes
     },
 
     async deleteMessage(message) {
-      const { id, role, content } = message
+      const { id, requestId, role, content } = message
       const { conversation, items } = core.facts()
       const isAnswerTo = (item: ChatItem, index: number) =>
         items[index - 1]?.id === id || core.turns.get(item.id)?.questionId === id
@@ -91,6 +91,11 @@ export function createMessageActions(core: ChatCore): Pick<ChatActions, 'editMes
         return false
       }
       if (!serverId) dropUnsent(userId, content)
+      // A deleted answer leaves its question, which would seem unsent while the server does not have it yet.
+      if (conversation && (serverId || role === 'user')) {
+        const own = readAsked(userId, conversation.id).find(asked => asked.requestId === requestId)
+        if (own) forgetAsked(userId, own)
+      }
       // Another conversation may have been opened meanwhile.
       if (core.facts().conversation?.id !== conversation?.id) return true
       core.turns.delete(id)

@@ -48,18 +48,29 @@ function writeAll(userId: string, turns: readonly AskedTurn[]): void {
   else unfinishedStorage.remove(ASKED_PREFIX + userId)
 }
 
-const others = (userId: string, conversationId: string) =>
-  readAll(userId).filter(turn => turn.conversationId !== conversationId)
+const others = (userId: string, { conversationId, text }: AskedTurn) =>
+  readAll(userId).filter(turn => turn.conversationId !== conversationId || turn.text !== text)
 
-export const readAsked = (userId: string | null, conversationId: string): AskedTurn | null =>
-  readAll(userId).find(turn => turn.conversationId === conversationId) ?? null
+/** Latest first. */
+export const readAsked = (userId: string | null, conversationId: string): readonly AskedTurn[] =>
+  readAll(userId)
+    .filter(turn => turn.conversationId === conversationId)
+    .reverse()
 
-/** A conversation has one: the latest. */
-export const keepAsked = (userId: string, turn: AskedTurn): void =>
-  writeAll(userId, [...others(userId, turn.conversationId), turn])
+/** A conversation has one for each question that may still be answered, and the latest. */
+export function keepAsked(userId: string, turn: AskedTurn): void {
+  const isNeeded = ({ conversationId, heardAt }: AskedTurn) =>
+    conversationId !== turn.conversationId || heardAt > 0
+  writeAll(userId, [...others(userId, turn).filter(isNeeded), turn])
+}
 
-export const forgetAsked = (userId: string, conversationId: string): void =>
-  writeAll(userId, others(userId, conversationId))
+export const forgetAsked = (userId: string, turn: AskedTurn): void => writeAll(userId, others(userId, turn))
+
+export const forgetAskedOf = (userId: string, conversationId: string): void =>
+  writeAll(
+    userId,
+    readAll(userId).filter(turn => turn.conversationId !== conversationId),
+  )
 
 /** The question without what only this page can hold. */
 export const questionToKeep = (question: ChatItem | undefined): ChatItem | null =>
