@@ -40,3 +40,9 @@ export function onPageReturn(run: () => void): () => void {
     forget()
   }
 }
+
+/** Whenever the browser is about to leave the page; it breaks off its lines first. Answers the way to unsubscribe. */
+export function onPageLeave(run: () => void): () => void {
+  window.addEventListener('beforeunload', run)
+  return () => window.removeEventListener('beforeunload', run)
+}

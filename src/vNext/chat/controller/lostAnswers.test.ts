@@ -255,6 +255,25 @@ test.each([
   expect([next.now().phase, next.now().items.at(-2)?.content]).toEqual(['connecting', '你好'])
 })
 
+test('a question whose page is reloaded before the first word is looked for by the next page', async () => {
+  const first = await openBehindGateway()
+  first.replace({
+    chat: {
+      async *stream() {
+        yield* []
+        dispatchEvent(new Event('beforeunload'))
+        throw new TypeError('Failed to fetch')
+      },
+    },
+  })
+  void first.actions.send('你好', [], [], 'off', null)
+  await settle()
+  const next = openTestChat()
+  await next.start()
+  await settle()
+  expect([next.now().phase, next.now().items.at(-2)?.content]).toEqual(['connecting', '你好'])
+})
+
 test.each([
   [{ replyLength: 'standard' }, {}, true],
   [{ replyLength: 'long' }, { roleplayReplyLength: 'long' }, true],

@@ -18,6 +18,7 @@ import { dropUnsent } from '../rules/unsentQuestions'
 import type { SendOutcome } from '../state/chatState'
 import { type AnswerProgress, advanceAnswer, settleAnswer } from './answerProgress'
 import { createAskedNote } from './askedNote'
+import { onPageLeave } from './browserEnvironment'
 import { type ChatCore, withConversation, withItem, withLatestTurn } from './chatCore'
 import type { ChatFacts } from './chatFacts'
 import type { ConversationMemory } from './conversationMemory'
@@ -105,6 +106,10 @@ export async function runTurn(
   }
 
   const note = createAskedNote(core, turn, question)
+  let isReloading = false
+  const stopWatching = onPageLeave(() => {
+    isReloading = true
+  })
   core.select()
   core.turns.set(answerId, turn)
   core.change(({ items }) => ({
@@ -177,7 +182,7 @@ export async function runTurn(
     // refusal does, and so does the end of the session.
     const isUnderway = signal.aborted
       ? signal.reason === PAGE_LEFT && (note.isHeard() || core.isSignedIn())
-      : !wasAnswered(error) && (note.isHeard() || UNDERWAY_STATUSES.includes(error.status))
+      : !wasAnswered(error) && (note.isHeard() || isReloading || UNDERWAY_STATUSES.includes(error.status))
     const isStopped = signal.aborted && signal.reason !== PAGE_LEFT
     if (isStopped) note.stop()
     else if (!isUnderway) note.end()
@@ -219,6 +224,8 @@ export async function runTurn(
     }
     const isRefused = request.retryOfMessageId !== undefined && RETRY_REFUSALS.includes(error.code)
     return hasDraft && isRefused ? 'restore_composer' : 'ok'
+  } finally {
+    stopWatching()
   }
 }
 
