@@ -99,6 +99,10 @@ it('keeps old events in sight, and says so', async () => {
   await page.click('立即刷新')
   expect(page.text()).toContain('刷新失败，显示的是上次成功加载的数据（没有网络）')
   expect(page.text()).toContain('一')
+  expect(page.has('[aria-busy]')).toBe(false)
+  // These are not the events of this user alone.
+  await page.click('只看此人')
+  expect(page.has('[aria-busy]')).toBe(true)
   events.mockRejectedValue(forbidden)
   await page.click('重试')
   expect(page.text()).toContain('无权访问管理后台')

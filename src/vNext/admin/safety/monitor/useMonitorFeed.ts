@@ -60,7 +60,7 @@ export function useMonitorFeed(isReading: boolean) {
     first,
     list,
     /** The rows in sight are still those of another filter. */
-    isAwaiting: first.status === 'loading' && first.data?.filter !== filter,
+    isAwaiting: first.data?.filter !== filter,
     summary,
     refresh,
   }
