@@ -28,15 +28,21 @@ test('a refused payment gives the question back, to be sent once there is money'
   await expect(lastMessage(page)).toContainText('临水的老城')
 })
 
-test('a reload before the answer has begun gives the question back', async ({ page }) => {
+test('a reload before the answer has begun leaves the question in its place, to be sent again', async ({
+  page,
+}) => {
   const answers = await writeAnswers(page)
   await page.goto('/#/chat')
   await expect(messages(page).getByRole('article')).toHaveCount(3)
   await say(page, QUESTION)
   await answers.asked(1)
+  const [first] = await answers.turns()
   await page.reload()
-  await expect(messages(page).getByRole('article')).toHaveCount(3)
-  await expect(textBox(page)).toHaveValue(QUESTION)
+  await expect(messages(page)).toContainText(QUESTION)
+  await expect(textBox(page)).toHaveValue('')
+  await messages(page).getByRole('button', { name: '重试' }).click()
+  await answers.asked(1)
+  expect(await answers.turns()).toEqual([first])
 })
 
 test('every conversation keeps its own draft', async ({ page }) => {

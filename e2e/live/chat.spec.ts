@@ -60,8 +60,10 @@ test('a sign-in that runs out in the middle of the chat costs no word', async ({
   await expect(page.getByText('登录状态已过期')).toBeVisible()
   await signIn(page)
   await expect(page).toHaveURL(/#\/chat$/)
-  await expect(messages(page).getByRole('article')).toHaveCount(2)
-  await expect(textBox(page)).toHaveValue('那住两晚呢？')
+  await expect(textBox(page)).toHaveValue('')
+  await messages(page).getByRole('button', { name: '重试' }).click()
+  await expect(messages(page).getByRole('article')).toHaveCount(4)
+  await expect(lastMessage(page)).toContainText(ANSWER_END)
 })
 
 test('a question sent without a connection waits for one, and is asked once', async ({ page, context }) => {

@@ -3,7 +3,7 @@ import type { ChatItem } from '../../core/api/types'
 import { forgetWithUser } from '../../core/userMemory'
 import { writeChatDraft } from '../rules/chatDrafts'
 import { createSlotMap, newComposerSlot, type SlotMap } from './composerSlots'
-import { type ComposerSnapshot, EMPTY_SNAPSHOT, type Taken } from './composerState'
+import { type ComposerSnapshot, EMPTY_SNAPSHOT } from './composerState'
 
 export interface ComposerState extends ComposerSnapshot {
   /** From the press of "send" until the whole turn is over. */
@@ -18,11 +18,6 @@ export interface ComposerState extends ComposerSnapshot {
   readonly sends: number
 }
 
-interface Undelivered extends Taken {
-  /** The composer that it left. */
-  readonly key: string
-}
-
 /** What the composers of one user hold. It outlives the chat page: a way to the wallet and back costs nothing. */
 export interface ComposerMemory {
   readonly store: StoreApi<ComposerState>
@@ -35,8 +30,6 @@ export interface ComposerMemory {
   newSlot: string
   conversationId: string | null
   userId: string | null
-  /** Questions that did not get through, with all that they took along. */
-  undelivered: readonly Undelivered[]
   /** Moves on with every change of user. */
   generation: number
 }
@@ -61,7 +54,6 @@ export function createComposerMemory(): ComposerMemory {
     newSlot,
     conversationId: null,
     userId: null,
-    undelivered: [],
     generation: 0,
   }
   // Whatever changes the draft, the tab's copy follows at once: a reload may come at any moment.

@@ -1,9 +1,7 @@
 import type { StoreApi } from 'zustand/vanilla'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { ShowToast } from '../../shell/kit/ui'
-import { readAsked } from '../rules/askedTurns'
 import { readChatDraft, writeChatDraft } from '../rules/chatDrafts'
-import { dropUnsent, findUndelivered, moveUnsent, readUnsent } from '../rules/unsentQuestions'
 import type { ChatController } from '../state/chatState'
 import type { ComposerMemory, ComposerState } from './composerMemory'
 import {
@@ -18,7 +16,8 @@ import {
   type ResultPlace,
   unbindSlot,
 } from './composerSlots'
-import { appendLineToDraft, type ComposerSnapshot, EMPTY_SNAPSHOT, putBack } from './composerState'
+import { appendLineToDraft, type ComposerSnapshot, EMPTY_SNAPSHOT, letGo, putBack } from './composerState'
+import { takenOf } from './takenOf'
 
 export interface ComposerTools {
   readonly api: QichuanApi
@@ -52,10 +51,8 @@ export function createComposerShelf(tools: ComposerTools, memory: ComposerMemory
   const leaveListeners = new Set<() => void>()
 
   let isOpen = false
-  /** The last visit for which unsent questions were looked for; 0 before the chat has its start data. */
+  /** 0 before the chat has its start data. */
   let visit = 0
-  /** The newest look for unsent questions; what an older one finds is void. */
-  let latestLook: object | null = null
 
   const { getState: held, setState: set } = store
 
@@ -116,13 +113,12 @@ export function createComposerShelf(tools: ComposerTools, memory: ComposerMemory
       // A new chat has become a conversation, or is one no more: what was typed moves along.
       writeChatDraft(userId, previousId, '')
       writeChatDraft(userId, conversationId, draft)
-      moveUnsent(userId, previousId, conversationId)
     }
     if (currentVisit !== visit && !handingOver && !loading) {
       if (visit === 0 && conversationId === null) followLostConversation(previousId)
       visit = currentVisit
-      void takeBackUnsent()
     }
+    takeHandedBack()
   }
 
   /** The conversation of the last visit is gone from the server: what was written in it goes on in a new chat. */
@@ -131,45 +127,23 @@ export function createComposerShelf(tools: ComposerTools, memory: ComposerMemory
     // Without the server's list, the newest conversation seems to be gone.
     if (conversationsLoad !== 'ready') return
     const { userId } = memory
-    const isLost = (id: string | null) => id !== null && !conversations.some(other => other.id === id)
-    for (const { conversationId: id } of readUnsent(userId)) if (isLost(id)) moveUnsent(userId, id, null)
-    const typed = isLost(shownId) && readChatDraft(userId, shownId)
+    const isLost = shownId !== null && !conversations.some(({ id }) => id === shownId)
+    const typed = isLost && readChatDraft(userId, shownId)
     if (!typed) return
     writeChatDraft(userId, shownId, '')
     set({ draft: appendLineToDraft(held().draft, typed) })
   }
 
-  /** Questions that the page no longer shows, and that the server never got, come back to their composer. */
-  async function takeBackUnsent(): Promise<void> {
-    const started = origin()
-    const { userId, conversationId } = memory
-    const everywhere = readUnsent(userId)
-    // Pictures are large: those of questions that were answered or deleted since are let go.
-    memory.undelivered = memory.undelivered.filter(({ draft }) =>
-      everywhere.some(({ text }) => text === draft),
-    )
-    // The server has them and may still answer: the chat looks for the answers, and says when there are none.
-    const asked = conversationId ? readAsked(userId, conversationId).map(({ text }) => text.trim()) : []
-    const unsent = everywhere.filter(
-      question => question.conversationId === conversationId && !asked.includes(question.text.trim()),
-    )
-    if (unsent.length === 0) return
-    const look = {}
-    latestLook = look
-    const undelivered = await findUndelivered(tools.api, conversationId, unsent)
-    if (latestLook !== look) return
-    const place = applyOrStash(started, snapshot => {
-      const { draft } = snapshot
-      const texts = undelivered.map(({ text }) => text).filter(text => !draft.includes(text))
-      const taken = memory.undelivered.filter(
-        ({ key, draft }) => key === started.key && undelivered.some(({ text }) => text === draft),
-      )
-      return {
-        ...taken.reduceRight(putBack, snapshot),
-        draft: [...texts, ...(draft.trim() ? [draft] : [])].join('\n'),
-      }
-    })
-    if (place !== 'discard') for (const { text } of unsent) dropUnsent(userId, text)
+  /** Questions that did not get through stand before what was typed since; what the server has after all goes. */
+  function takeHandedBack(): void {
+    const { handedBack, items } = chat.store.getState()
+    if (handedBack.length === 0) return
+    chat.actions.handedBackTaken()
+    const changed = handedBack.reduceRight((snapshot, { request, stored }) => {
+      const taken = takenOf(request, items)
+      return stored ? letGo(snapshot, taken, request.retryOfMessageId) : putBack(snapshot, taken)
+    }, snapshotOf(held()))
+    set(changed)
   }
 
   function open(userId: string | null): () => void {
@@ -179,7 +153,6 @@ export function createComposerShelf(tools: ComposerTools, memory: ComposerMemory
       memory.generation += 1
       snapshots.clear()
       memory.newChatBackgrounds.clear()
-      memory.undelivered = []
       set({ ...EMPTY_SNAPSHOT, replacement: null })
     }
     memory.userId = userId
@@ -191,7 +164,6 @@ export function createComposerShelf(tools: ComposerTools, memory: ComposerMemory
     return () => {
       stopFollowing()
       isOpen = false
-      latestLook = null
       // What is on its way now ends without the page.
       set({ handingOver: false, replacement: null })
       leave()

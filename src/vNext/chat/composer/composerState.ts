@@ -151,6 +151,22 @@ export function putBack(since: ComposerSnapshot, taken: Taken): ComposerSnapshot
   }
 }
 
+/** Takes away what came back and was left as it was. */
+export function letGo(held: ComposerSnapshot, taken: Taken, retryOf: string | undefined): ComposerSnapshot {
+  const draft = held.draft.trim()
+  const isSame = draft === taken.draft
+  if (!isSame && !draft.startsWith(`${taken.draft}\n`)) return held
+  const pictures = taken.attachments.map(({ dataUrl }) => dataUrl)
+  const texts = taken.docs.map(({ text }) => text)
+  return {
+    ...held,
+    draft: isSame ? '' : draft.slice(taken.draft.length + 1),
+    attachments: held.attachments.filter(({ dataUrl }) => !pictures.includes(dataUrl)),
+    docs: held.docs.filter(({ text }) => !texts.includes(text)),
+    retryDraft: held.retryDraft?.messageId === retryOf ? null : held.retryDraft,
+  }
+}
+
 interface Steps<T> {
   readonly sameAccount: () => boolean
   readonly step: (item: T) => Promise<void>

@@ -3,7 +3,6 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import type { QichuanApi } from '../../core/api/QichuanApi'
 import { createApiError } from '../../core/errors'
 import { laterAnswer } from '../../testing/laterAnswer'
-import { addUnsent, readUnsent } from '../rules/unsentQuestions'
 import type { SendOutcome } from '../state/chatState'
 import { conversation, fakeChat, model, openComposer, question } from '../testing/fakeChat'
 import { addDocumentFiles, addImageFiles, addLinkFromUrl } from './attach'
@@ -69,58 +68,6 @@ describe('a message that does not get through', () => {
     await composer.submit('第一句')
     expect(composer.store.getState().draft).toBe('第一句')
     expect(sessionStorage.getItem('qc.vnext.chat.draft.u1.new')).toBe('第一句')
-  })
-
-  it('survives the end of the page, unless the server has it', async () => {
-    const onItsWay = fakeChat({ conversation: conversation('a') }, { send: () => new Promise(() => {}) })
-    const first = openComposer(onItsWay)
-    first.composer.setDraft('会话过期时正在发送')
-    void first.composer.submit('会话过期时正在发送')
-    await flush()
-    expect(first.composer.store.getState().draft).toBe('')
-    first.close()
-
-    const reopen = async (...messages: string[]) => {
-      const items = messages.map(content => ({ role: 'user', content }))
-      const api = { conversations: { messages: async () => ({ items }) } }
-      const { composer, close } = openComposer(fakeChat({ conversation: conversation('a') }), api)
-      await flush()
-      close()
-      return composer.store.getState().draft
-    }
-    const stored = { ...sessionStorage }
-    expect(await reopen('更早的问题')).toBe('会话过期时正在发送')
-    sessionStorage.clear()
-    Object.assign(sessionStorage, stored)
-    expect(await reopen('更早的问题', '会话过期时正在发送')).toBe('')
-  })
-
-  it('comes back once, also when its conversation is opened twice', async () => {
-    addUnsent('u1', { conversationId: 'a', text: '第一句' })
-    const looks: (() => void)[] = []
-    const messages = () => new Promise(resolve => looks.push(() => resolve({ items: [] })))
-    const chat = fakeChat({ conversation: conversation('a') })
-    const { composer } = openComposer(chat, { conversations: { messages } })
-    chat.store.setState({ visit: 2 })
-    const drafts: string[] = []
-    for (const answer of looks) {
-      answer()
-      await flush()
-      const { draft } = composer.store.getState()
-      drafts.push(draft)
-      await composer.submit(draft)
-    }
-    expect(drafts.filter(Boolean)).toEqual(['第一句'])
-  })
-
-  it.each(['loading', 'failed'] as const)('stays with its conversation while the list is %s', async load => {
-    const unsent = { conversationId: 'newest', text: '第一句' }
-    addUnsent('u1', unsent)
-    const chat = fakeChat({ conversationsLoad: load })
-    const { composer } = openComposer(chat)
-    chat.store.setState({ conversations: [conversation('newest')], conversationsLoad: 'ready' })
-    await flush()
-    expect([composer.store.getState().draft, readUnsent('u1')]).toEqual(['', [unsent]])
   })
 })
 

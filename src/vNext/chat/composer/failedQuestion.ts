@@ -2,6 +2,7 @@ import type { ChatItem } from '../../core/api/types'
 import { translate } from '../../core/i18n/translate'
 import type { ComposerShelf } from './composerShelf'
 import { holdsInput, isComposerBusy } from './composerState'
+import { retryDraftOf } from './takenOf'
 
 export interface FailedQuestions {
   /** Takes a failed question back, to be asked again in its place; asks first when that would lose a draft. */
@@ -17,46 +18,40 @@ export function createFailedQuestions(shelf: ComposerShelf, focus: () => void): 
   function restoreFailedQuestion(item: ChatItem): void {
     const state = shelf.store.getState()
     const isIdle = chat.store.getState().phase === 'idle' && !state.handingOver && !isComposerBusy(state)
-    if (!isIdle || !item.serverId) return
+    if (!isIdle) return
     if (holdsInput(state)) shelf.store.setState({ replacement: item })
-    else takeBack(item.serverId)
+    else takeBack(item)
   }
 
-  function takeBack(serverId: string): void {
+  function takeBack({ id, serverId }: ChatItem): void {
     const { items } = chat.store.getState()
-    const question = items.find(
-      item => item.serverId === serverId && item.role === 'user' && item.status === 'failed',
+    const question = items.find(item =>
+      serverId
+        ? item.serverId === serverId && item.role === 'user' && item.status === 'failed'
+        : item.id === id,
     )
     if (!question) {
       shelf.store.setState({ replacement: null })
       return
     }
-    const { requestId, content, images = [], files = [] } = question
-    if (!requestId || question.imagesOmitted) {
+    const retryDraft = serverId ? retryDraftOf(question) : null
+    if (serverId && (!retryDraft || question.imagesOmitted)) {
       toast(translate('请先刷新对话，再恢复这条失败提问'))
       chat.actions.reload()
       return
     }
-    shelf.store.setState({
-      draft: content,
-      attachments: [],
-      docs: [],
-      replacement: null,
-      retryDraft: {
-        messageId: serverId,
-        expectedRequestId: requestId,
-        images: images.map((image, index) => ({ item: image, index })),
-        files: files.map((file, index) => ({ item: file, index })),
-      },
-    })
+    const draft = serverId ? question.content : ''
+    shelf.store.setState({ draft, attachments: [], docs: [], replacement: null, retryDraft })
+    // What the server never got moves here as it was sent.
+    if (!serverId) chat.actions.takeBack(question)
     focus()
   }
 
   return {
     restoreFailedQuestion,
     confirmReplacement() {
-      const serverId = shelf.store.getState().replacement?.serverId
-      if (serverId) takeBack(serverId)
+      const { replacement } = shelf.store.getState()
+      if (replacement) takeBack(replacement)
     },
     cancelReplacement: () => shelf.store.setState({ replacement: null }),
     dropRetry: () => shelf.store.setState({ retryDraft: null, draft: '', attachments: [], docs: [] }),

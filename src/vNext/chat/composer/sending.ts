@@ -3,7 +3,6 @@ import { translate } from '../../core/i18n/translate'
 import { waitMs } from '../../shell/kit/device/timing'
 import { MAX_ATTACHED_IMAGES, MAX_FILES_PER_MESSAGE } from '../attachments/documentKind'
 import { isEditingImages, NEEDS_VISION, takesImages } from '../rules/activeModel'
-import { addUnsent, dropUnsent, hasReachedServer } from '../rules/unsentQuestions'
 import type { ComposerState } from './composerMemory'
 import type { ComposerShelf } from './composerShelf'
 import { classifyOrigin } from './composerSlots'
@@ -28,7 +27,7 @@ export interface Sending {
 }
 
 export function createSending(shelf: ComposerShelf): Sending {
-  const { chat, toast, memory } = shelf
+  const { chat, toast } = shelf
   const uploads = new Map<string, Promise<string | null>>()
   const uploaded = new Map<string, string>()
 
@@ -88,19 +87,14 @@ export function createSending(shelf: ComposerShelf): Sending {
       sends: state.sends + 1,
     })
     chat.actions.sendWaitingChanged(true)
-    const restore = () => {
-      const isBack = shelf.applyOrStash(started, since => putBack(since, withUploads(taken))) !== 'discard'
-      if (isBack) dropUnsent(started.userId, text)
-    }
+    const restore = () => void shelf.applyOrStash(started, since => putBack(since, withUploads(taken)))
     try {
       await uploadsOf(docs)
       // The composer still holds everything, and the next page may have changed or sent it.
       if (!shelf.isOpen()) return
       if (classifyOrigin(started, shelf.origin()) !== 'current') return restore()
 
-      if (text === draft && text.trim()) {
-        addUnsent(started.userId, { conversationId: chatState.conversation?.id ?? null, text })
-      }
+      // From here on the chat keeps it, whatever becomes of the line or the page.
       shelf.store.setState({ draft: typed, attachments: [], docs: [], retryDraft: null })
       const outcome = await chat.actions.send(
         text,
@@ -110,8 +104,6 @@ export function createSending(shelf: ComposerShelf): Sending {
         retryTarget(retryDraft),
       )
       if (outcome === 'restore_composer') restore()
-      else if (hasReachedServer(text, chat.store.getState())) dropUnsent(started.userId, text)
-      else memory.undelivered = [...memory.undelivered, { ...withUploads(taken), key: started.key }]
     } catch {
       // The chat has said what went wrong; here only the message counts.
       restore()

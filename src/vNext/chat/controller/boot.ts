@@ -9,6 +9,7 @@ import { MESSAGES_PER_PAGE } from './compaction'
 import { chooseConversation, type SavedChoice } from './conversationChoice'
 import { CONVERSATIONS_PER_PAGE, cursorBefore } from './conversationView'
 import { modelOf } from './pickedModels'
+import { showTalk } from './showTalk'
 
 interface BootData {
   readonly models: ModelList
@@ -66,23 +67,23 @@ export function createBoot(core: ChatCore, savedAtStart: SavedChoice) {
     try {
       const data = await loadBootData(core, saved)
       if (latestRun !== thisRun) return
-      const { sendWaiting, phase, followed } = core.facts()
+      const { sendWaiting, phase, isAwaiting } = core.facts()
       const canReplace = canApplyBootData({
         selectionChanged: !isUntouched(),
         pendingSendCount: core.turns.size,
         sendWaiting,
         // Looking for an answer ties the page to nothing; it begins anew with the fresh messages.
-        phase: followed ? 'idle' : phase,
+        phase: isAwaiting ? 'idle' : phase,
       })
       core.change(facts => ({
         boot: 'ready',
         ...offerIn(facts, data),
         conversationsCursor: data.conversations.nextCursor,
         ...(canReplace
-          ? { ...wholeBoot(facts, data), ...changesSince(before, facts, data), visit: facts.visit + 1 }
+          ? { ...wholeBoot(core, before, data), visit: facts.visit + 1 }
           : missingParts(facts, data)),
         conversations: withChangesSince(before, facts, data.conversations.items),
-        ...(isOpenedHere(facts) && { opening: null, ...openedMessages(facts, data) }),
+        ...(isOpenedHere(facts) && !canReplace && { opening: null, ...openedMessages(core, data) }),
       }))
     } catch (thrown) {
       if (latestRun !== thisRun) return
@@ -91,6 +92,7 @@ export function createBoot(core: ChatCore, savedAtStart: SavedChoice) {
         boot: 'failed',
         bootError,
         ...(isUntouched() && { visit: facts.visit + 1 }),
+        ...(!facts.conversation && facts.items.length === 0 && showTalk(core, null, { stored: [] })),
         ...(isOpenedHere(facts) && { opening: null, messagesError: bootError }),
       }))
       if (!core.facts().hasBootCache || hasToldOfFailure) return
@@ -114,25 +116,22 @@ const offerIn = ({ chosenGroupId }: ChatFacts, { models, groups }: BootData) => 
   chosenGroupId,
 })
 
-function wholeBoot(facts: ChatFacts, data: BootData): Partial<ChatFacts> {
+/** What the user changed while the start data were on their way stays. */
+function wholeBoot(core: ChatCore, before: ChatFacts, data: BootData): Partial<ChatFacts> {
   const { conversation, messages } = data
+  const facts = core.facts()
+  const isOpen = facts.conversation?.id === conversation?.id
+  const isChanged = (key: 'conversation' | 'items' | 'activeModelId') => isOpen && facts[key] !== before[key]
+  const model = (conversation && modelOf(conversation)) || modelForNewChat(offerIn(facts, data))
   return {
-    conversation,
-    items: toChatItems(messages.items),
+    ...(!isChanged('conversation') && { conversation }),
+    ...(!isChanged('items') &&
+      showTalk(core, conversation?.id ?? null, { stored: toChatItems(messages.items) })),
+    ...(!isChanged('activeModelId') && { activeModelId: model }),
     messagesCursor: messages.nextCursor,
     messagesError: null,
     opening: null,
-    followed: null,
-    phase: 'idle',
-    activeModelId: (conversation && modelOf(conversation)) || modelForNewChat(offerIn(facts, data)),
   }
-}
-
-/** What the user changed while the start data were on their way. */
-function changesSince(before: ChatFacts, facts: ChatFacts, { conversation }: BootData): Partial<ChatFacts> {
-  if (facts.conversation?.id !== conversation?.id) return {}
-  const kept = ['conversation', 'items', 'activeModelId'] as const
-  return Object.fromEntries(kept.filter(key => facts[key] !== before[key]).map(key => [key, facts[key]]))
 }
 
 /** The fresh list with what the user made, changed and removed while it was on its way. */
@@ -155,10 +154,12 @@ function withChangesSince(
   return [...shown.filter(isMade), ...kept]
 }
 
-const openedMessages = ({ conversation }: ChatFacts, data: BootData): Partial<ChatFacts> =>
-  conversation?.id === data.conversation?.id
-    ? { items: toChatItems(data.messages.items), messagesCursor: data.messages.nextCursor }
-    : {}
+function openedMessages(core: ChatCore, { conversation, messages }: BootData): Partial<ChatFacts> {
+  const id = core.facts().conversation?.id
+  if (id !== conversation?.id) return {}
+  const talk = showTalk(core, id ?? null, { stored: toChatItems(messages.items) })
+  return { ...talk, messagesCursor: messages.nextCursor }
+}
 
 /** The user has acted: only what the page still lacks. */
 function missingParts(facts: ChatFacts, data: BootData): Partial<ChatFacts> {

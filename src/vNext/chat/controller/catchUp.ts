@@ -4,11 +4,11 @@ import type { ChatCore } from './chatCore'
 import { type ChatFacts, isBusy, isSettled } from './chatFacts'
 import { MESSAGES_PER_PAGE } from './compaction'
 import { CONVERSATIONS_PER_PAGE, withFreshConversations } from './conversationView'
+import { showTalk } from './showTalk'
 
 const LEAST_PAUSE_MS = 5000
 
-const isAtRest = (facts: ChatFacts) =>
-  isSettled(facts) && !isBusy(facts) && facts.followed === null && facts.opening === null
+const isAtRest = (facts: ChatFacts) => isSettled(facts) && !isBusy(facts) && facts.opening === null
 
 /** Shows whoever comes back to an open page what was said on another device. Without an answer nothing changes. */
 export function createCatchUp(core: ChatCore): () => () => void {
@@ -30,7 +30,10 @@ export function createCatchUp(core: ChatCore): () => () => void {
     // What the user has changed in the meantime is newer.
     core.change(facts => ({
       ...(list && facts.conversations === conversations && withNewList(facts, list)),
-      ...(messages && facts.items === items && withNewMessages(facts, messages)),
+      ...(conversation &&
+        messages &&
+        facts.items === items &&
+        withNewMessages(core, conversation.id, messages)),
     }))
   }
 
@@ -45,22 +48,18 @@ function withNewList({ conversation, conversations }: ChatFacts, list: Page<Conv
   }
 }
 
-function withNewMessages({ items, visit }: ChatFacts, page: Page<ChatMessage>): Partial<ChatFacts> {
+function withNewMessages(core: ChatCore, id: string, page: Page<ChatMessage>): Partial<ChatFacts> {
+  const { items } = core.facts()
   const stored = toChatItems(page.items)
-  const isIn = (list: readonly ChatItem[]) => (item: ChatItem) =>
-    list.some(other => isSameMessage(item, other))
-  const isShown = isIn(items)
+  const isShown = (item: ChatItem) => items.some(shown => isSameMessage(shown, item))
   const firstKnown = stored.findIndex(isShown)
-  // A question that failed is here alone, and must not go.
-  const isHereAlone = items.some(item => !item.serverId && !isIn(stored)(item))
   // Of a short talk the server tells all, also what another tab has asked first.
   const latest = page.nextCursor ? stored.slice(Math.max(0, firstKnown)) : stored
-  if (isHereAlone || latest.every(isShown)) return {}
-  // An answer that is still being written is followed from here on.
-  const next = { visit: visit + 1 }
-  if (firstKnown < 0) return { ...next, items: stored, messagesCursor: page.nextCursor }
-  // Two tabs may have asked at the same time: from the first message that both know on, the server has the order.
-  const older = items.slice(0, items.findIndex(isIn(stored)))
-  const merged = latest.map(item => items.find(shown => isSameMessage(shown, item)) ?? item)
-  return { ...next, items: [...older, ...merged] }
+  // A turn that was stopped may not have learned the ids of its messages yet.
+  const isNamed = ({ id }: ChatItem) => items.some(({ serverId }) => serverId === id)
+  if (latest.every(isNamed)) return {}
+  return {
+    ...showTalk(core, id, { stored: latest, shown: items }),
+    ...(firstKnown < 0 && { messagesCursor: page.nextCursor }),
+  }
 }

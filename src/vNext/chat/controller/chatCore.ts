@@ -5,9 +5,9 @@ import { cutText } from '../../core/cutText'
 import { type ApiError, toApiError } from '../../core/errors'
 import type { ChatMode } from '../../core/storage/keys'
 import type { RouteParams } from '../../shell/kit/routing/route'
+import type { Turn } from '../rules/askedTurns'
 import type { ChatState } from '../state/chatState'
 import { type ChatFacts, createPresenter } from './chatFacts'
-import type { Turn } from './turnRequest'
 
 const PREVIEW_LENGTH = 200
 

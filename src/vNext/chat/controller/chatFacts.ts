@@ -14,7 +14,6 @@ import type { BootCache } from '../../core/storage/caches'
 import type { ChatMode } from '../../core/storage/keys'
 import type { LoadError } from '../../shell/kit/data/loadError'
 import { fallbackChatModelId } from '../../shell/kit/models'
-import type { AskedTurn } from '../rules/askedTurns'
 import { type ChatTuning, DEFAULT_CHAT_TUNING, effectiveSettings } from '../rules/chatDefaults'
 import { itemsFromCache } from '../rules/chatItems'
 import { pickDefaultModel } from '../rules/conversationRules'
@@ -59,8 +58,9 @@ export interface ChatFacts {
   readonly olderLoad: object | null
 
   readonly phase: ChatPhase
-  /** The turn of an earlier page whose answer is looked for; leaving it costs nothing. */
-  readonly followed: AskedTurn | null
+  /** The answer comes by no line of this page, but is looked for; leaving it costs nothing. */
+  readonly isAwaiting: boolean
+  readonly handedBack: ChatState['handedBack']
   readonly compacting: boolean
   readonly sendWaiting: boolean
   readonly banner: ApiError | null
@@ -125,7 +125,8 @@ export function firstFacts(start: Start): ChatFacts {
     opening: conversation && !copy ? { hasCopy: false } : null,
     olderLoad: null,
     phase: 'idle',
-    followed: null,
+    isAwaiting: false,
+    handedBack: [],
     compacting: false,
     sendWaiting: false,
     banner: null,
@@ -173,7 +174,7 @@ export const activeSystemPrompt = ({
 export const isBusy = ({ phase, sendWaiting }: ChatFacts): boolean => phase !== 'idle' || sendWaiting
 
 /** Whether something would be lost by going to another conversation. */
-export const isTiedUp = (facts: ChatFacts): boolean => (facts.followed ? facts.sendWaiting : isBusy(facts))
+export const isTiedUp = (facts: ChatFacts): boolean => (facts.isAwaiting ? facts.sendWaiting : isBusy(facts))
 
 export const isLoadingMessages = ({ opening }: ChatFacts): boolean => opening?.hasCopy === false
 
@@ -229,6 +230,7 @@ export function createPresenter(): (facts: ChatFacts) => ChatState {
     isTiedUp: isTiedUp(facts),
     compacting: facts.compacting,
     banner: facts.banner,
+    handedBack: facts.handedBack,
 
     autoCompact: facts.autoCompact,
     settings: settingsOf(facts.tuning, activeSystemPrompt(facts)),

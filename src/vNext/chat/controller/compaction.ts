@@ -14,7 +14,7 @@ import { activeSystemPrompt, type ChatFacts, isBusy } from './chatFacts'
 
 export const MESSAGES_PER_PAGE = 50
 
-interface Message {
+export interface Message {
   readonly content: string
   readonly images: readonly OutgoingImage[]
   readonly files: readonly AttachmentFile[]

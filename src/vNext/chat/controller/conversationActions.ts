@@ -4,10 +4,9 @@ import { isTeenMode } from '../../core/flags/teenMode'
 import { translate } from '../../core/i18n/translate'
 import { removeConversationCache } from '../../core/storage/caches'
 import { createKeyedWrite } from '../../shell/kit/data/lostAnswer'
-import { forgetAskedOf } from '../rules/askedTurns'
+import { changeAsked } from '../rules/askedTurns'
 import { writeChatDraft } from '../rules/chatDrafts'
 import { removeChatBackground } from '../rules/conversationRules'
-import { dropUnsentOf } from '../rules/unsentQuestions'
 import type { ChatActions } from '../state/chatState'
 import { type ChatCore, withConversation, withoutConversation } from './chatCore'
 import { isTiedUp } from './chatFacts'
@@ -83,8 +82,7 @@ export function createConversationActions(
     removeChatBackground(userId, conversation.id)
     removeConversationCache(userId, conversation.id)
     writeChatDraft(userId, conversation.id, '')
-    dropUnsentOf(userId, conversation.id)
-    forgetAskedOf(userId, conversation.id)
+    changeAsked(userId, turns => turns.filter(({ conversationId }) => conversationId !== conversation.id))
   }
 
   return {

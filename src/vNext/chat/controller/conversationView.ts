@@ -14,6 +14,7 @@ import { type ChatFacts, isLoadingMessages, isTiedUp, modelForNewChat, type Open
 import { MESSAGES_PER_PAGE } from './compaction'
 import { updateConversation } from './conversationWrites'
 import { modelOf, rememberModel } from './pickedModels'
+import { showTalk } from './showTalk'
 
 export const CONVERSATIONS_PER_PAGE = 50
 
@@ -28,10 +29,6 @@ const FRESH_VISIT = {
   activeScene: null,
   tuning: DEFAULT_CHAT_TUNING,
 } satisfies Partial<ChatFacts>
-
-/** The answer that was looked for is found again when its conversation is opened. */
-const leaveFollowed = ({ followed }: ChatFacts): Partial<ChatFacts> =>
-  followed ? { followed: null, phase: 'idle' } : {}
 
 export interface ConversationView
   extends Pick<
@@ -57,15 +54,18 @@ export function createConversationView(core: ChatCore): ConversationView {
     core.select()
     core.turns.clear()
     const copy = readConversationCache(userId, conversation.id)
-    const items = copy ? itemsFromCache(copy.items) : []
+    const talk = showTalk(core, conversation.id, {
+      stored: copy ? itemsFromCache(copy.items) : [],
+      isCopy: true,
+    })
+    const { items } = talk
     const opening: Opening = { hasCopy: copy !== null }
     core.change(facts => ({
       ...FRESH_VISIT,
-      ...leaveFollowed(facts),
+      ...talk,
       visit: facts.visit + 1,
       conversation,
       activeModelId: modelOf(conversation),
-      items,
       opening,
       locateMessageId,
     }))
@@ -78,7 +78,10 @@ export function createConversationView(core: ChatCore): ConversationView {
         opening: null,
         // What the user did with the copy in the meantime stays.
         ...(facts.items === items
-          ? { items: toChatItems(page.items), messagesCursor: page.nextCursor }
+          ? {
+              ...showTalk(core, conversation.id, { stored: toChatItems(page.items) }),
+              messagesCursor: page.nextCursor,
+            }
           : cursorBefore(facts, page)),
       }))
     } catch (thrown) {
@@ -94,11 +97,10 @@ export function createConversationView(core: ChatCore): ConversationView {
     core.turns.clear()
     core.change(facts => ({
       ...FRESH_VISIT,
-      ...leaveFollowed(facts),
+      ...showTalk(core, null, { stored: [] }),
       visit: facts.visit + 1,
       activeModelId: modelForNewChat(facts, facts.conversation?.demo ? undefined : facts.activeModelId),
       conversation: null,
-      items: [],
       opening: null,
       locateMessageId: null,
       newChats: facts.newChats + 1,

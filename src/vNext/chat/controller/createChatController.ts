@@ -1,5 +1,6 @@
 import { peekChatHandoff } from '../../core/flags/handoffs'
 import { readBootCache, readChatSelection, readConversationCache } from '../../core/storage/caches'
+import { forgetAsked, returnAsked } from '../rules/askedTurns'
 import { readAutoCompactPref, readModelGroupPref } from '../rules/conversationRules'
 import type { ChatController } from '../state/chatState'
 import { createBoot } from './boot'
@@ -14,10 +15,11 @@ import { chooseConversation, NO_CHOICE, type SavedChoice } from './conversationC
 import { createConversationMemory } from './conversationMemory'
 import { createConversationView } from './conversationView'
 import { createHandoffs } from './handoffs'
-import { createLeftTurn } from './leftTurn'
+import { createLateAnswers } from './lateAnswers'
 import { createMessageActions } from './messageActions'
 import { createPresets } from './presets'
 import { createSearchHits } from './searchHits'
+import { showTalk } from './showTalk'
 import { createSuggestions } from './suggestions'
 import { createTurns } from './turn'
 import { createWelcomeTour } from './welcomeTour'
@@ -55,16 +57,18 @@ export function createChatController(environment: ChatEnvironment): RunningChat 
       autoCompact: readAutoCompactPref(userId),
     }),
   )
+  const { conversation, items } = core.facts()
+  if (conversation) core.change(showTalk(core, conversation.id, { stored: items, isCopy: true }))
   const view = createConversationView(core)
   const boot = createBoot(core, saved)
   const cancelQueue = createCancelQueue(core)
   const compaction = createCompaction(core)
   const memory = createConversationMemory(core)
   const { leave, ...turns } = createTurns(core, compaction, cancelQueue, memory)
-  const leftTurn = createLeftTurn(core, cancelQueue)
+  const lateAnswers = createLateAnswers(core, cancelQueue)
   const stop = () => {
     turns.stop()
-    leftTurn.stop()
+    lateAnswers.stop()
   }
   const presets = createPresets(core, view)
   const suggestions = createSuggestions(core)
@@ -86,7 +90,7 @@ export function createChatController(environment: ChatEnvironment): RunningChat 
     actions: {
       ...turns,
       stop,
-      regenerate: item => void leftTurn.unlessAnswered(item, () => turns.regenerate(item)),
+      regenerate: item => void lateAnswers.unlessAnswered(item, () => turns.regenerate(item)),
       ...compactionActions,
       ...viewActions,
       ...presets.actions,
@@ -104,6 +108,14 @@ export function createChatController(environment: ChatEnvironment): RunningChat 
       },
       sendWaitingChanged: sendWaiting => core.change({ sendWaiting }),
       injectConsumed: () => core.change({ injectAttachments: null }),
+      handedBackTaken() {
+        const { handedBack } = core.facts()
+        core.change({ handedBack: [] })
+        for (const { key, stored } of handedBack) {
+          if (stored) forgetAsked(userId, key, stored)
+          else returnAsked(userId, key)
+        }
+      },
     },
 
     start() {
@@ -114,7 +126,7 @@ export function createChatController(environment: ChatEnvironment): RunningChat 
         suggestions.start(),
         tour.start(),
         startCatchingUp(),
-        leftTurn.start(),
+        lateAnswers.start(),
       ]
       const { conversation } = core.facts()
       void boot.run()

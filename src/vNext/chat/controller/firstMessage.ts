@@ -1,10 +1,10 @@
 import type { Conversation } from '../../core/api/types'
 import { removeConversationCache } from '../../core/storage/caches'
+import { moveAsked, type Turn } from '../rules/askedTurns'
 import { removeChatBackground } from '../rules/conversationRules'
 import { type ChatCore, withoutConversation } from './chatCore'
 import type { ChatFacts } from './chatFacts'
 import { updateConversation } from './conversationWrites'
-import type { Turn } from './turnRequest'
 import { orAborted } from './untilAborted'
 
 /** A conversation that a first message made, and the new chat that it was before. */
@@ -46,6 +46,8 @@ export async function makeConversation(
   }
 
   const { newChatSettings, activeScene } = core.facts()
+  // What was asked in vain in the new chat stands in the conversation from now on.
+  moveAsked(core.userId, null, conversation.id)
   core.change(facts => ({
     conversation,
     conversations: [conversation, ...withoutConversation(facts, conversation.id).conversations],
@@ -71,6 +73,7 @@ export function discardConversation(
   { api, userId }: ChatCore,
   { conversation: { id } }: MadeConversation,
 ): void {
+  moveAsked(userId, id, null)
   removeChatBackground(userId, id)
   removeConversationCache(userId, id)
   api.conversations.remove(id).catch(ignore)

@@ -1,9 +1,9 @@
 import type { ChatItem, ChatMessage } from '../../core/api/types'
 import { translate } from '../../core/i18n/translate'
 import { answerOf, removalOf } from '../../shell/kit/data/lostAnswer'
-import { askedElsewhere, forgetAsked, keepAsked, readAsked } from '../rules/askedTurns'
+import { forgetAsked, keepAsked, readAsked } from '../rules/askedTurns'
 import { fromMessageContent } from '../rules/chatItems'
-import { dropUnsent } from '../rules/unsentQuestions'
+import { askedElsewhere } from '../rules/talk'
 import type { ChatActions } from '../state/chatState'
 import { type ChatCore, withItem } from './chatCore'
 import { MESSAGES_PER_PAGE } from './compaction'
@@ -11,7 +11,9 @@ import { storedIdOf } from './storedIds'
 import { withChangedQuestion } from './turnRequest'
 
 /** What can be done to a single message. */
-export function createMessageActions(core: ChatCore): Pick<ChatActions, 'editMessage' | 'deleteMessage'> {
+export function createMessageActions(
+  core: ChatCore,
+): Pick<ChatActions, 'editMessage' | 'deleteMessage' | 'takeBack'> {
   const { api, userId, clock, toast } = core
 
   /** A message as the server has it now; undefined where it is gone. */
@@ -74,7 +76,7 @@ export function createMessageActions(core: ChatCore): Pick<ChatActions, 'editMes
     },
 
     async deleteMessage(message) {
-      const { id, requestId, role, content } = message
+      const { id, requestId, role } = message
       const { conversation, items } = core.facts()
       const isAnswerTo = (item: ChatItem, index: number) =>
         items[index - 1]?.id === id || core.turns.get(item.id)?.questionId === id
@@ -90,22 +92,35 @@ export function createMessageActions(core: ChatCore): Pick<ChatActions, 'editMes
         core.report(thrown)
         return false
       }
-      if (!serverId) dropUnsent(userId, content)
       // A deleted answer leaves its question, which would seem unsent while the server does not have it yet.
-      if (conversation && (serverId || role === 'user')) {
-        const own = readAsked(userId, conversation.id).find(asked => asked.requestId === requestId)
-        if (own) forgetAsked(userId, own)
-      }
+      const asked = readAsked(userId).find(
+        turn => turn.question?.id === id || (serverId && requestId && turn.requestId === requestId),
+      )
+      // Without its question, a failed answer has nothing to try again.
+      const isAnswerToIt = (item: ChatItem) => !serverId && role === 'user' && item.id === asked?.answerId
+      if (asked) forgetAsked(userId, asked.key)
       // Another conversation may have been opened meanwhile.
       if (core.facts().conversation?.id !== conversation?.id) return true
       core.turns.delete(id)
       core.change(({ items }) => ({
-        items: items.filter(item => item.id !== id && (!serverId || item.serverId !== serverId)),
+        items: items.filter(
+          item => item.id !== id && (!serverId || item.serverId !== serverId) && !isAnswerToIt(item),
+        ),
       }))
       // Nobody waits for an answer that was thrown away.
-      const asked = conversation && askedElsewhere(conversation.id, core.facts().items, clock.now())
-      if (asked) keepAsked(userId, { ...asked, heardAt: 0 })
+      const open = conversation && askedElsewhere(core.facts().items, clock.now())
+      if (open) keepAsked(userId, { ...open, conversationId: conversation.id, stage: 'stopped' })
       return true
+    },
+
+    takeBack({ id }) {
+      const asked = readAsked(userId).find(({ question }) => question?.id === id)
+      if (!asked) return
+      core.turns.delete(asked.answerId)
+      core.change(({ items }) => ({
+        items: items.filter(item => item.id !== id && item.id !== asked.answerId),
+        handedBack: [{ key: asked.key, request: asked.request, stored: null }],
+      }))
     },
   }
 }

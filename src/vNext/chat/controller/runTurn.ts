@@ -1,4 +1,3 @@
-import type { ErrorCode } from '../../core/api/errorCodes'
 import type { ChatItem, ChatStreamRequest, CompletedStreamEvent } from '../../core/api/types'
 import {
   API_ERROR_CODES,
@@ -9,15 +8,15 @@ import {
   writeFailure,
 } from '../../core/errors'
 import { translate } from '../../core/i18n/translate'
-import { createIdempotentAction } from '../../core/idempotency'
+import { makeIdempotencyKey } from '../../core/idempotency'
 import { acceptsLocalData } from '../../core/storage/caches'
 import { modelGroupPrefKey } from '../../core/storage/keys'
 import { deviceStorage } from '../../core/storage/safe'
+import { forgetAsked, type Turn } from '../rules/askedTurns'
 import { localItemId } from '../rules/conversationRules'
-import { dropUnsent } from '../rules/unsentQuestions'
+import { interrupted } from '../rules/talk'
 import type { SendOutcome } from '../state/chatState'
 import { type AnswerProgress, advanceAnswer, settleAnswer } from './answerProgress'
-import { createAskedNote } from './askedNote'
 import { onPageLeave } from './browserEnvironment'
 import { type ChatCore, withConversation, withItem, withLatestTurn } from './chatCore'
 import type { ChatFacts } from './chatFacts'
@@ -25,16 +24,13 @@ import type { ConversationMemory } from './conversationMemory'
 import { backToNewChat, discardConversation, type MadeConversation, makeConversation } from './firstMessage'
 import { learnStoredIdsSoon } from './storedIds'
 import { placeTurn, withAnsweredQuestion, withUnansweredQuestion } from './turnItems'
-import type { Turn } from './turnRequest'
+import { recordTurn } from './turnRecord'
 import { untilAborted } from './untilAborted'
 
 /** Where the backend has not answered itself: a first attempt still runs (409), or a gateway gave up waiting (504). */
 const UNDERWAY_STATUSES: readonly unknown[] = [409, 504]
 const TIMELINE_DELAY_MS = 600
 const MEMORY_DELAY_MS = 800
-
-/** The composer takes its draft back when the backend refuses a retry for these reasons. */
-const RETRY_REFUSALS: readonly ErrorCode[] = ['CHAT_RETRY_ATTACHMENT_UNAVAILABLE', 'CHAT_RETRY_CONFLICT']
 
 /** Why a turn is aborted whose page goes away: the server goes on with it. */
 export const PAGE_LEFT = new DOMException('The page was left', 'AbortError')
@@ -105,7 +101,7 @@ export async function runTurn(
     finish(() => patch)
   }
 
-  const note = createAskedNote(core, turn, question)
+  const record = recordTurn(core, turn, question, answerId)
   let isReloading = false
   const stopWatching = onPageLeave(() => {
     isReloading = true
@@ -115,7 +111,7 @@ export async function runTurn(
   core.change(({ items }) => ({
     items: placeTurn(items, question ? [question, progress.item] : [progress.item], turn.placeAfter),
     phase: 'connecting',
-    followed: null,
+    isAwaiting: false,
     banner: null,
   }))
 
@@ -123,12 +119,12 @@ export async function runTurn(
     made = core.facts().conversation ? null : await makeConversation(core, turn, signal)
     const conversationId = (made?.conversation ?? core.facts().conversation)?.id ?? ''
     const body: ChatStreamRequest = { conversationId, ...request }
-    note.begin(conversationId)
-    const events = api.chat.stream(body, { idempotencyKey: turn.action.key, signal })
+    record.ask(conversationId)
+    const events = api.chat.stream(body, { idempotencyKey: turn.key, signal })
 
     for await (const event of untilAborted(events, signal)) {
       onRequest(event.requestId)
-      note.hear(event.requestId)
+      record.hear(event.requestId)
       const elapsedMs = clock.now() - startedAt
       progress = advanceAnswer(progress, event, { isLive, webSearch: request.webSearch, elapsedMs })
 
@@ -140,9 +136,7 @@ export async function runTurn(
           showSoon()
           break
         case 'completed': {
-          note.end()
-          // An earlier attempt may have left it there.
-          dropUnsent(core.userId, request.content)
+          record.end(event.userMessageId, event.messageId)
           core.turns.delete(answerId)
           const replaced = takeOtherAttempts(core, event.userMessageId ?? request.retryOfMessageId)
           finish(facts => ({
@@ -154,8 +148,8 @@ export async function runTurn(
         }
         case 'failed': {
           const { userMessageId } = event
-          note.end()
-          if (userMessageId) dropUnsent(core.userId, request.content)
+          if (userMessageId) record.end(userMessageId)
+          else record.note({ stage: 'unsent', failure: progress.item.error ?? null })
           core.turns.delete(answerId)
           // The backend refuses every earlier attempt at this question from now on.
           const replaced = takeOtherAttempts(core, userMessageId)
@@ -166,14 +160,14 @@ export async function runTurn(
           return 'ok'
         }
         case 'cancelled':
-          note.end()
+          record.note({ stage: 'stopped' })
           core.turns.delete(answerId)
           finish()
           learnStoredIdsSoon(core)
           return 'ok'
       }
     }
-    if (!note.isHeard()) note.end()
+    record.note({ failure: interrupted(), ...(!record.isHeard() && { stage: 'unsent' }) })
     fail(interrupted())
     return 'ok'
   } catch (thrown) {
@@ -181,16 +175,16 @@ export async function runTurn(
     // A line that broke says nothing of the answer, and neither does a gateway that has waited for it in vain. A
     // refusal does, and so does the end of the session.
     const isUnderway = signal.aborted
-      ? signal.reason === PAGE_LEFT && (note.isHeard() || core.isSignedIn())
-      : !wasAnswered(error) && (note.isHeard() || isReloading || UNDERWAY_STATUSES.includes(error.status))
+      ? signal.reason === PAGE_LEFT && (record.isHeard() || core.isSignedIn())
+      : !wasAnswered(error) && (record.isHeard() || isReloading || UNDERWAY_STATUSES.includes(error.status))
     const isStopped = signal.aborted && signal.reason !== PAGE_LEFT
-    if (isStopped) note.stop()
-    else if (!isUnderway) note.end()
+    if (isStopped) record.note({ stage: 'stopped' })
+    else if (!isUnderway) record.note({ stage: 'unsent' })
     if (signal.aborted || error.code === 'ABORTED') {
       progress = settleAnswer(progress, { status: 'cancelled' })
       core.turns.delete(answerId)
       finish()
-      if (isStopped && note.isHeard()) learnStoredIdsSoon(core)
+      if (isStopped && record.isHeard()) learnStoredIdsSoon(core)
       return 'ok'
     }
 
@@ -207,6 +201,7 @@ export async function runTurn(
         items: facts.items.filter(({ id }) => id !== answerId && id !== question?.id),
         ...(made && backToNewChat(facts, made)),
       }))
+      record.end()
       if (made) discardConversation(core, made)
       if (hasLostGroup) forgetGroup(core)
       return 'restore_composer'
@@ -215,35 +210,37 @@ export async function runTurn(
     // Nobody else holds the text of a retry: its answer stays, to be tried again.
     // After topping up, or in the default group, trying again helps.
     const isRetryable = error.retryable || isUnpaid || hasLostGroup || !wasAnswered(error)
-    const told = note.isHeard() ? error : writeFailure(error, true)
-    fail(createApiError({ ...told, retryable: isRetryable }), reason(core.facts()))
+    const told = record.isHeard() ? error : writeFailure(error, true)
+    // The place of a failed question is taken by its old words: the composer holds the new ones.
+    const isReturned = hasDraft && request.retryOfMessageId !== undefined && !record.isHeard() && !isUnderway
+    const failure = createApiError({ ...told, retryable: isRetryable && !isReturned })
+    fail(failure, reason(core.facts()))
+    record.note({ failure, ...(isReturned && { stage: 'returned' }) })
     if (hasLostGroup) {
       const { group: _lost, ...plain } = request
-      core.turns.set(answerId, { ...turn, request: plain, action: createIdempotentAction('chat') })
+      const again = { ...turn, request: plain, key: makeIdempotencyKey('chat') }
+      core.turns.set(answerId, again)
+      record.end()
+      recordTurn(core, again, question, answerId).note({ failure })
       forgetGroup(core)
     }
-    const isRefused = request.retryOfMessageId !== undefined && RETRY_REFUSALS.includes(error.code)
-    return hasDraft && isRefused ? 'restore_composer' : 'ok'
+    return isReturned ? 'restore_composer' : 'ok'
   } finally {
     stopWatching()
   }
 }
 
-const interrupted = (): ApiError =>
-  createApiError({
-    code: API_ERROR_CODES.STREAM_INTERRUPTED,
-    message: translate('连接中断，回答未完成'),
-    retryable: true,
-  })
-
 /** Other attempts at the same question, the first one included, which have become pointless. */
-function takeOtherAttempts({ turns }: ChatCore, messageId: string | undefined): string[] {
+function takeOtherAttempts({ turns, userId }: ChatCore, messageId: string | undefined): string[] {
   if (!messageId) return []
   const others = [...turns].filter(
     ([, { request, askedMessageId }]) =>
       request.retryOfMessageId === messageId || askedMessageId === messageId,
   )
-  for (const [id] of others) turns.delete(id)
+  for (const [id, { key }] of others) {
+    turns.delete(id)
+    forgetAsked(userId, key)
+  }
   return others.map(([id]) => id)
 }
 

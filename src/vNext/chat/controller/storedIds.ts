@@ -1,8 +1,9 @@
 import type { ChatItem } from '../../core/api/types'
+import { forgetAsked } from '../rules/askedTurns'
 import { isSameMessage, toChatItems } from '../rules/chatItems'
-import { dropUnsent } from '../rules/unsentQuestions'
 import type { ChatCore } from './chatCore'
 import { MESSAGES_PER_PAGE } from './compaction'
+import { askedIn } from './showTalk'
 
 /** What a server keeps of a stopped answer, it has kept by then. */
 export const STOPPED_MS = 1500
@@ -32,10 +33,18 @@ async function learnStoredIds({ api, userId, facts, change }: ChatCore): Promise
   if (facts().conversation?.id !== conversation.id || facts().opening) return stored
   const named = facts().items.map(item => {
     const known = item.serverId ? undefined : stored.find(other => isSameMessage(item, other))
-    // The server has it: deleted there, it must not come back to the composer.
-    if (known?.role === 'user') dropUnsent(userId, item.content)
     return known ? { ...item, serverId: known.id } : item
   })
   change({ items: named })
+  for (const { key, stage, requestId } of askedIn(userId, conversation.id)) {
+    const own = stored.filter(item => item.requestId === requestId)
+    const isOver = stage === 'stopped' && own.some(({ role }) => role === 'assistant')
+    if (isOver)
+      forgetAsked(
+        userId,
+        key,
+        own.map(({ id }) => id),
+      )
+  }
   return stored
 }

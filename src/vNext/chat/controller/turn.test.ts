@@ -4,7 +4,10 @@ import { createApiError } from '../../core/errors'
 import { setTeenMode } from '../../core/flags/teenMode'
 import { openTestChat, scriptedStream, settle } from '../testing/openTestChat'
 
-beforeEach(() => localStorage.clear())
+beforeEach(() => {
+  localStorage.clear()
+  sessionStorage.clear()
+})
 
 const networkFailure = () => createApiError({ code: 'NETWORK_ERROR', message: '断网了', retryable: true })
 const unpaid = () => createApiError({ code: 'INSUFFICIENT_BALANCE', message: '余额不足', status: 402 })

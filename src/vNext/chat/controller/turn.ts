@@ -1,16 +1,18 @@
 import type { ChatItem } from '../../core/api/types'
-import { endsAttempts } from '../../core/errors'
 import { translate } from '../../core/i18n/translate'
+import { type AskedTurn, isInDoubt, readAsked, type Turn } from '../rules/askedTurns'
 import { localItemId, toFileDescriptors } from '../rules/conversationRules'
 import type { ChatActions, SendOutcome } from '../state/chatState'
 import type { CancelQueue } from './cancelQueue'
 import type { ChatCore } from './chatCore'
 import { isLoadingMessages } from './chatFacts'
-import { type Compaction, needsCompaction } from './compaction'
+import { type Compaction, type Message, needsCompaction } from './compaction'
 import type { ConversationMemory } from './conversationMemory'
 import { PAGE_LEFT, runTurn, type TurnRun } from './runTurn'
+import { askedIn } from './showTalk'
 import { isFailedQuestion } from './turnItems'
-import { createTurn, type Turn } from './turnRequest'
+import { recordTurn } from './turnRecord'
+import { createTurn, wordsOf } from './turnRequest'
 
 export interface Turns
   extends Pick<ChatActions, 'send' | 'stop' | 'retry' | 'compactAndRetry' | 'regenerate'> {
@@ -30,7 +32,7 @@ export function createTurns(
   cancelQueue: CancelQueue,
   memory: ConversationMemory,
 ): Turns {
-  const { clock, toast } = core
+  const { clock, userId, toast } = core
   let running: Running | null = null
 
   const tellNoRetry = () => toast(translate('这条已经不能就地重试了，请重新发送一次'))
@@ -56,27 +58,39 @@ export function createTurns(
     })
 
   /** A turn that no composer waits for. */
-  const runAlone = (turn: Turn): Promise<SendOutcome> =>
-    whileStoppable(current => run(current, turn, { hasDraft: false }))
+  const runAlone = (turn: Turn, question?: ChatItem): Promise<SendOutcome> =>
+    whileStoppable(current => run(current, turn, { hasDraft: false, ...(question && { question }) }))
 
-  /** The turn of a failed answer, which makes room for the next attempt. */
-  function takeTurn(itemId: string): Turn | undefined {
-    const turn = core.turns.get(itemId)
+  /** The turn of a failed answer, which makes room for the next attempt, with its question if the server lacks it. */
+  function takeTurn(itemId: string): { turn: Turn; question: ChatItem | undefined } | undefined {
+    const asked = readAsked(userId).find(({ answerId }) => answerId === itemId)
+    const turn = core.turns.get(itemId) ?? (asked?.isWhole ? asked : undefined)
     if (!turn) return undefined
     core.turns.delete(itemId)
-    core.change(({ items }) => ({ items: items.filter(({ id }) => id !== itemId) }))
-    return turn
+    const question = core.facts().items.find(({ id, serverId }) => id === turn.questionId && !serverId)
+    core.change(({ items }) => ({ items: items.filter(item => item.id !== itemId && item !== question) }))
+    return { turn, question }
   }
 
   /**
-   * The same request among these answers, if nobody knows what became of it: who asks for it again in another way than
-   * by "retry" must not pay twice either.
+   * The same request, if nobody knows what became of it: who asks for it again in another way than by "retry" must not
+   * pay twice either. A question that has others behind it is meant anew.
    */
-  function takeLost({ request }: Turn, answers: readonly ChatItem[]): Turn | undefined {
-    const wanted = JSON.stringify(request)
-    const isSame = ({ id }: ChatItem) => JSON.stringify(core.turns.get(id)?.request) === wanted
-    const lost = answers.find(item => item.error && !endsAttempts(item.error) && isSame(item))
-    return lost && takeTurn(lost.id)
+  function findLost(turn: Turn): AskedTurn | undefined {
+    const { conversation, items } = core.facts()
+    const wanted = wordsOf(turn)
+    return askedIn(userId, conversation?.id ?? null).findLast(asked => {
+      const { stage, question, answerId, isWhole } = asked
+      const isMeant = stage === 'returned' || !question || answerId === items.at(-1)?.id
+      return isMeant && isWhole && stage !== 'stopped' && isInDoubt(asked) && wordsOf(asked) === wanted
+    })
+  }
+
+  /** Has a stored message answered anew. */
+  function runAgain(turn: Turn): void {
+    const lost = findLost(turn)
+    if (lost) takeTurn(lost.answerId)
+    void runAlone(lost ?? turn)
   }
 
   const send: ChatActions['send'] = async (text, images, files, webSearch = 'auto', retry = null) => {
@@ -93,36 +107,47 @@ export function createTurns(
     }
 
     const message = { content, images, files, webSearch }
-    const lost = retry ? undefined : takeLost(createTurn(core, message), items.slice(-1))
-    if (lost) return runAlone(lost)
+    const question = retry ? undefined : questionOf(message)
+    const turn = createTurn(core, {
+      ...message,
+      ...(retry && { retryOf: retry.messageId, retry }),
+      ...(question && { questionId: question.id }),
+    })
+    const lost = findLost(turn)
+    if (lost) {
+      takeTurn(lost.answerId)
+      return whileStoppable(current =>
+        run(current, lost, { hasDraft: true, ...(lost.question && { question: lost.question }) }),
+      )
+    }
 
     return whileStoppable(async current => {
       if (needsCompaction(core.facts(), { content, images, files })) {
+        // The composer has let go of it, and the page may be reloaded meanwhile.
+        const record = recordTurn(core, turn, question)
         await compactFirst()
         const hasMoved = core.facts().conversation?.id !== conversation?.id
         if (hasMoved || current.controller.signal.aborted) {
+          record.end()
           core.change({ phase: 'idle' })
           return 'restore_composer'
         }
       }
-
-      if (retry) {
-        const again = createTurn(core, { ...message, retryOf: retry.messageId, retry })
-        return run(current, again, { hasDraft: true })
-      }
-      const descriptors = toFileDescriptors(files)
-      const question: ChatItem = {
-        id: localItemId('u'),
-        role: 'user',
-        content,
-        ...(images.length > 0 && { images: [...images] }),
-        ...(descriptors && { files: descriptors }),
-        status: 'completed',
-        createdAt: new Date(clock.now()).toISOString(),
-      }
-      const turn = createTurn(core, { ...message, questionId: question.id })
-      return run(current, turn, { hasDraft: true, question })
+      return run(current, turn, { hasDraft: true, ...(question && { question }) })
     })
+  }
+
+  function questionOf({ content, images, files }: Message): ChatItem {
+    const descriptors = toFileDescriptors(files)
+    return {
+      id: localItemId('u'),
+      role: 'user',
+      content,
+      ...(images.length > 0 && { images: [...images] }),
+      ...(descriptors && { files: descriptors }),
+      status: 'completed',
+      createdAt: new Date(clock.now()).toISOString(),
+    }
   }
 
   /** Whatever becomes of it, the message goes out; the page stays busy in between. */
@@ -137,16 +162,16 @@ export function createTurns(
     const { phase, items, conversation, activeModelId } = core.facts()
     if (phase !== 'idle') return
     // The same again under the same key: an answer that was paid for is not paid twice.
-    const turn = takeTurn(itemId)
-    if (turn) {
-      void runAlone(turn)
+    const taken = takeTurn(itemId)
+    if (taken) {
+      void runAlone(taken.turn, taken.question)
       return
     }
     const question = items.find(item => item.id === itemId && isFailedQuestion(item, item.serverId))
     if (!question?.serverId || !conversation || !activeModelId) tellNoRetry()
     else {
       const { content, serverId } = question
-      void runAlone(createTurn(core, { content, webSearch: 'off', retryOf: serverId }))
+      runAgain(createTurn(core, { content, webSearch: 'off', retryOf: serverId }))
     }
   }
 
@@ -163,7 +188,7 @@ export function createTurns(
 
     async compactAndRetry(itemId) {
       if (core.facts().phase !== 'idle') return
-      if (!core.turns.has(itemId)) {
+      if (!core.turns.has(itemId) && !readAsked(userId).some(({ answerId }) => answerId === itemId)) {
         tellNoRetry()
         return
       }
@@ -176,11 +201,10 @@ export function createTurns(
     },
 
     regenerate({ serverId }) {
-      const { phase, conversation, activeModelId, items } = core.facts()
+      const { phase, conversation, activeModelId } = core.facts()
       if (phase !== 'idle' || !conversation || !activeModelId) return
       if (!serverId) return toast(translate('该消息还没同步完成，稍后再试'))
-      const turn = createTurn(core, { content: '', webSearch: 'off', regenerateOf: serverId })
-      void runAlone(takeLost(turn, items) ?? turn)
+      runAgain(createTurn(core, { content: '', webSearch: 'off', regenerateOf: serverId }))
     },
   }
 }

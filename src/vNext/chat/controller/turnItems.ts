@@ -1,6 +1,6 @@
 import type { ChatItem, CompletedStreamEvent, FailedStreamEvent } from '../../core/api/types'
+import type { Turn } from '../rules/askedTurns'
 import { withItem } from './chatCore'
-import type { Turn } from './turnRequest'
 
 type Items = readonly ChatItem[]
 

@@ -1,17 +1,12 @@
-import type {
-  AttachmentFile,
-  ChatItem,
-  ChatStreamRequest,
-  ConversationInput,
-  OutgoingImage,
-} from '../../core/api/types'
+import type { AttachmentFile, ConversationInput, OutgoingImage } from '../../core/api/types'
 import { cutText } from '../../core/cutText'
 import { wasAnswered } from '../../core/errors'
 import { isTeenMode } from '../../core/flags/teenMode'
 import { translate } from '../../core/i18n/translate'
-import { createIdempotentAction, type IdempotentAction } from '../../core/idempotency'
+import { createIdempotentAction, makeIdempotencyKey } from '../../core/idempotency'
 import { imageEditFlags } from '../../shell/kit/models'
 import { findModel } from '../rules/activeModel'
+import type { Turn } from '../rules/askedTurns'
 import { toFileDescriptors } from '../rules/conversationRules'
 import { presetText } from '../rules/presetText'
 import type { RetryTarget, WebSearchMode } from '../state/chatState'
@@ -20,28 +15,7 @@ import { type ChatFacts, sendGroupId } from './chatFacts'
 
 const TITLE_LENGTH = 20
 
-type QuestionChange = Partial<Pick<ChatItem, 'content' | 'images' | 'files'>>
-
-/**
- * One turn as it was first sent. The backend takes a repeated key only with the very same content, so a
- * retry sends this again, whatever model or settings are chosen by then.
- */
-export interface Turn {
-  readonly action: IdempotentAction
-  readonly request: Omit<ChatStreamRequest, 'conversationId'>
-  /** For the first turn of a new chat. */
-  readonly creation: { readonly action: IdempotentAction; readonly input: ConversationInput } | null
-  /** False collects the answer and shows it whole. */
-  readonly isLive: boolean
-  /** The item of the question that this turn added. */
-  readonly questionId: string | null
-  /** The stored question of a turn that failed, once the backend has named it. */
-  readonly askedMessageId?: string
-  /** What a failed question becomes once it is answered. */
-  readonly questionChange: QuestionChange
-  /** The stored message behind which the answer belongs; else it comes last. */
-  readonly placeAfter: string | null
-}
+type QuestionChange = Turn['questionChange']
 
 interface Question {
   readonly content: string
@@ -59,7 +33,7 @@ interface Question {
 export function createTurn(core: ChatCore, question: Question): Turn {
   const facts = core.facts()
   return {
-    action: createIdempotentAction('chat'),
+    key: makeIdempotencyKey('chat'),
     request: requestOf(core, question),
     creation: facts.conversation
       ? null
@@ -72,6 +46,13 @@ export function createTurn(core: ChatCore, question: Question): Turn {
     questionChange: questionChange(facts, question),
     placeAfter: question.regenerateOf ?? question.retryOf ?? null,
   }
+}
+
+/** What the user has asked, of whom and with what; in which tone and at what time does not make it another question. */
+export function wordsOf({ request }: Turn): string {
+  const { tzOffset, temperature, topP, contextLimit, reasoningEffort, memoryOff, files, ...words } = request
+  // The source file of a document may be uploaded later.
+  return JSON.stringify({ ...words, files: files?.map(({ docFileId, ...file }) => file) })
 }
 
 /** The conversation that the last question of this new chat may have made, although no answer came. */
@@ -88,7 +69,7 @@ export function withChangedQuestion(turn: Turn, messageId: string, content: stri
     turn.request
   return {
     ...turn,
-    action: createIdempotentAction('chat'),
+    key: makeIdempotencyKey('chat'),
     request: { ...request, content, retryOfMessageId: messageId },
     questionChange: { content },
     placeAfter: messageId,

@@ -5,7 +5,7 @@ import { Button } from '../../shell/kit/ui'
 import { computeContextStats } from '../rules/contextStats'
 import { useChat } from '../state/chatState'
 import { useActionsBlock, useMessageActions } from './messageActions'
-import { errorOffer } from './messageRules'
+import { errorOffer, unsentQuestionOf } from './messageRules'
 
 /** Compacting needs a question and an answer to fold. */
 const MIN_COMPACTED_MESSAGES = 2
@@ -18,7 +18,8 @@ interface MessageErrorRowProps {
 /** Why a message failed, and what can be done about it. */
 export function MessageErrorRow({ item, error }: MessageErrorRowProps) {
   const { t } = useI18n()
-  const { retry, compactAndRetry } = useMessageActions()
+  const { retry, compactAndRetry, edit } = useMessageActions()
+  const unsent = useChat(({ items }) => unsentQuestionOf(items, item))
   const block = useActionsBlock()
   const canCompact = useChat(
     ({ items, conversation, settings }) =>
@@ -47,6 +48,11 @@ export function MessageErrorRow({ item, error }: MessageErrorRowProps) {
         {offer.retry && (
           <Button small disabled={block !== null} title={reason} onClick={() => retry(item)}>
             {t(offer.retry)}
+          </Button>
+        )}
+        {unsent && (
+          <Button small variant="ghost" disabled={block !== null} title={reason} onClick={() => edit(unsent)}>
+            {t('恢复到输入框')}
           </Button>
         )}
       </div>

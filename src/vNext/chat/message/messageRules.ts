@@ -92,6 +92,12 @@ export function errorOffer(error: NonNullable<ChatItem['error']>, canCompact: bo
   return { compact, retry: error.retryable ? (compact ? '直接重试' : '重试') : null, note }
 }
 
+/** The question of a failed answer, where the server is not known to have it: it can be taken back. */
+export function unsentQuestionOf(items: readonly ChatItem[], answer: ChatItem): ChatItem | undefined {
+  const question = items[items.indexOf(answer) - 1]
+  return question?.role === 'user' && !question.serverId && !question.requestId ? question : undefined
+}
+
 /** When the message was made; now when the time cannot be read. */
 export function startedAtOf({ createdAt }: ChatItem): number {
   const time = Date.parse(createdAt)

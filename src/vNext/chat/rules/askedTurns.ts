@@ -1,144 +1,190 @@
-import type { ChatItem } from '../../core/api/types'
-import { onDeviceClock } from '../../core/serverClock'
-import { acceptsLocalData, prepareItemsForCache } from '../../core/storage/caches'
+import type { ChatItem, ChatStreamRequest, ConversationInput } from '../../core/api/types'
+import { type ApiError, createApiError, endsAttempts } from '../../core/errors'
+import type { IdempotentAction } from '../../core/idempotency'
+import { prepareItemsForCache } from '../../core/storage/caches'
 import { unfinishedStorage } from '../../core/storage/safe'
+import { forgetWithUser } from '../../core/userMemory'
 import { localItemId } from './conversationRules'
+import { takeEarlierNotes } from './earlierNotes'
 
-const ASKED_PREFIX = 'qc.vnext.chat.asked.'
+// What becomes of a question, from the press of "send" to its answer. Each has one record, known by its idempotency
+// key and kept until the server has the question and its end. Everything else is read from these records and from
+// the server's messages: `talk.ts` says what shows where.
+
+const ASKED_PREFIX = 'qc.vnext.chat.unsent.v2.'
 
 /** A server that has been silent for so long is not at work on the answer any more. */
 export const ANSWER_PATIENCE_MS = 180_000
 
 /**
- * A turn that the server was asked for and whose end this tab has not seen. The server goes on with it, and
- * charges it, when the page is left or the line breaks.
+ * One turn as it was first sent. The backend takes a repeated key only with the very same content, so a
+ * retry sends this again, whatever model or settings are chosen by then.
  */
-export interface AskedTurn {
-  readonly conversationId: string
-  /** The idempotency key that it was sent under. */
-  readonly key?: string
+export interface Turn {
+  /** Its idempotency key. */
+  readonly key: string
+  readonly request: Omit<ChatStreamRequest, 'conversationId'>
+  /** For the first turn of a new chat. */
+  readonly creation: { readonly action: IdempotentAction; readonly input: ConversationInput } | null
+  /** False collects the answer and shows it whole. */
+  readonly isLive: boolean
+  /** The item of the question that this turn added. */
+  readonly questionId: string | null
+  /** The stored question of a turn that failed, once the backend has named it. */
+  readonly askedMessageId?: string
+  /** What a failed question becomes once it is answered. */
+  readonly questionChange: Partial<Pick<ChatItem, 'content' | 'images' | 'files'>>
+  /** The stored message behind which the answer belongs; else it comes last. */
+  readonly placeAfter: string | null
+}
+
+export type Stage =
+  /** The server does not have it, as far as this device knows. */
+  | 'unsent'
+  /** The server may be at work on it, and goes on when the page is left or the line breaks. */
+  | 'asked'
+  /** Nobody waits for the answer any more. */
+  | 'stopped'
+  /** The composer has taken the question back. */
+  | 'returned'
+
+export interface AskedTurn extends Turn {
+  readonly stage: Stage
+  /** Null while a new chat has no conversation. */
+  readonly conversationId: string | null
+  /** The question as the page shows it; null where a stored message is answered anew. */
+  readonly question: ChatItem | null
+  /** The item of the answer. */
+  readonly answerId: string
+  /** False once its pictures and documents went with the page: it cannot be sent again as it was. */
+  readonly isWhole: boolean
+  /** Why the page stopped waiting. */
+  readonly failure: ApiError | null
   /** The server's name for it, known with its first sign of life. */
   readonly requestId: string | null
+  /** When it was sent, or last heard of. */
   readonly heardAt: number
   /** The same by the server's clock, where only its messages tell of the turn. */
   readonly storedAt?: string
-  /** What was asked; empty where another answer is wanted. */
-  readonly text: string
-  /** The question as the device keeps it; null when a stored message is answered anew. */
-  readonly question: ChatItem | null
-  readonly placeAfter: string | null
-  /** The stored messages of the talk when it was asked. */
+  /** The stored message that was the last one when it was asked. */
+  readonly after: string | null
+  /** Stored messages that are not its own. */
   readonly known: readonly string[]
 }
 
-const isAskedTurn = (value: unknown): value is AskedTurn => {
-  if (typeof value !== 'object' || value === null) return false
-  const { conversationId, heardAt, text, known } = value as Partial<AskedTurn>
-  const isNamed = typeof conversationId === 'string' && typeof text === 'string'
-  return isNamed && typeof heardAt === 'number' && Array.isArray(known)
+/** The records as this page wrote them: the device keeps no pictures and documents, and may keep nothing. */
+const onPage = new Map<string, { readonly turns: readonly AskedTurn[]; readonly isStored: boolean }>()
+forgetWithUser(() => onPage.clear())
+
+/** Oldest first. */
+export function readAsked(userId: string): readonly AskedTurn[] {
+  const here = onPage.get(userId)
+  if (here && !here.isStored) return here.turns
+  const stored = unfinishedStorage.getJson(ASKED_PREFIX + userId)
+  const kept = Array.isArray(stored) ? stored.filter(isAskedTurn) : []
+  const turns = kept.map(turn => here?.turns.find(({ key }) => key === turn.key) ?? revived(turn))
+  const earlier = takeEarlierNotes(userId).map(revived)
+  if (earlier.length > 0) return writeAsked(userId, [...earlier, ...turns])
+  onPage.set(userId, { turns, isStored: true })
+  return turns
 }
 
-function readAll(userId: string | null): readonly AskedTurn[] {
-  const stored = userId && unfinishedStorage.getJson(ASKED_PREFIX + userId)
-  return Array.isArray(stored) ? stored.filter(isAskedTurn) : []
+/**
+ * A page that has just been left may still write here, also after its sign-in has run out: everyone changes what is
+ * there, nobody keeps a copy.
+ */
+export function changeAsked(
+  userId: string,
+  change: (turns: readonly AskedTurn[]) => readonly AskedTurn[],
+): void {
+  const before = readAsked(userId)
+  const after = change(before)
+  if (after !== before) writeAsked(userId, after)
 }
 
-function writeAll(userId: string, turns: readonly AskedTurn[]): void {
-  if (turns.length > 0 && acceptsLocalData(userId)) unfinishedStorage.setJson(ASKED_PREFIX + userId, turns)
-  else unfinishedStorage.remove(ASKED_PREFIX + userId)
+function writeAsked(userId: string, turns: readonly AskedTurn[]): readonly AskedTurn[] {
+  const key = ASKED_PREFIX + userId
+  const isStored =
+    turns.length > 0
+      ? unfinishedStorage.setJson(key, turns.map(withoutAttachments))
+      : unfinishedStorage.remove(key)
+  onPage.set(userId, { turns, isStored })
+  return turns
 }
 
-const others = (userId: string, { conversationId, text }: AskedTurn) =>
-  readAll(userId).filter(turn => turn.conversationId !== conversationId || turn.text !== text)
+export const keepAsked = (userId: string, turn: AskedTurn): void =>
+  changeAsked(userId, turns => [...turns.filter(({ key }) => key !== turn.key), turn])
 
-/** Latest first. */
-export const readAsked = (userId: string | null, conversationId: string): readonly AskedTurn[] =>
-  readAll(userId)
-    .filter(turn => turn.conversationId === conversationId)
-    .reverse()
+/** Nothing happens where the record is gone: its conversation may have been deleted meanwhile. */
+export const noteAsked = (userId: string, key: string, news: Partial<AskedTurn>): void =>
+  changeAsked(userId, turns => turns.map(turn => (turn.key === key ? { ...turn, ...news } : turn)))
 
-/** A conversation has one for each question that may still be answered, and the latest. */
-export function keepAsked(userId: string, turn: AskedTurn): void {
-  const isNeeded = ({ conversationId, heardAt }: AskedTurn) =>
-    conversationId !== turn.conversationId || heardAt > 0
-  writeAll(userId, [...others(userId, turn).filter(isNeeded), turn])
-}
-
-export const forgetAsked = (userId: string, turn: AskedTurn): void => writeAll(userId, others(userId, turn))
-
-export const forgetAskedOf = (userId: string, conversationId: string): void =>
-  writeAll(
-    userId,
-    readAll(userId).filter(turn => turn.conversationId !== conversationId),
+export const moveAsked = (userId: string, from: string | null, to: string | null): void =>
+  changeAsked(userId, turns =>
+    turns.map(turn => (turn.conversationId === from ? { ...turn, conversationId: to } : turn)),
   )
 
-/** The question without what only this page can hold. */
-export const questionToKeep = (question: ChatItem | undefined): ChatItem | null =>
-  (question && prepareItemsForCache([question])[0]) ?? null
+/**
+ * The composer has it. Without a conversation it has never left, and goes out as another question. So does what was
+ * stopped: under its old key the server would say "stopped" again.
+ */
+export const returnAsked = (userId: string, key: string): void =>
+  changeAsked(userId, turns =>
+    turns.flatMap(turn => {
+      if (turn.key !== key) return turn
+      const isWhole = turn.isWhole && turn.stage !== 'stopped'
+      return turn.conversationId === null ? [] : { ...turn, stage: 'returned', isWhole }
+    }),
+  )
 
-/** The last turn of a talk that another tab or device may be waiting for: the server has it, but not its end. */
-export function askedElsewhere(
-  conversationId: string,
-  items: readonly ChatItem[],
-  now: number,
-): AskedTurn | null {
-  const last = items.at(-1)
-  const question = items.findLast(({ role }) => role === 'user')
-  const isOpen = last === question ? last?.status === 'completed' : last?.isUnderway
-  if (!question?.serverId || !last || !isOpen) return null
+/** The end. What the server has stored of it belongs to no other question, not even one of the same words. */
+export const forgetAsked = (userId: string, key: string, stored: readonly string[] = []): void =>
+  changeAsked(userId, turns => {
+    const ended = turns.find(turn => turn.key === key)
+    if (!ended) return turns
+    return turns.flatMap(turn => {
+      if (turn === ended) return []
+      const isNear = stored.length > 0 && turn.conversationId === ended.conversationId
+      return isNear ? { ...turn, known: [...turn.known, ...stored] } : turn
+    })
+  })
+
+/** Whether the server may have got it all the same, so that it must not be sent again under another key. */
+export const isInDoubt = ({ failure }: Pick<AskedTurn, 'failure'>): boolean =>
+  failure === null || !endsAttempts(failure)
+
+const isAskedTurn = (value: unknown): value is AskedTurn => {
+  if (typeof value !== 'object' || value === null) return false
+  const { key, request, heardAt, known } = value as Partial<AskedTurn>
+  return (
+    typeof key === 'string' &&
+    typeof request?.content === 'string' &&
+    typeof heardAt === 'number' &&
+    Array.isArray(known)
+  )
+}
+
+function withoutAttachments(turn: AskedTurn): AskedTurn {
+  const { images, files, ...request } = turn.request
+  const isWhole = turn.isWhole && !images && !files
   return {
-    conversationId,
-    requestId: last.requestId ?? null,
-    heardAt: now,
-    storedAt: last.createdAt,
-    text: question.content,
-    question: questionToKeep(question),
-    placeAfter: null,
-    known: items.slice(0, items.indexOf(question)).flatMap(({ serverId }) => serverId ?? []),
+    ...turn,
+    request,
+    isWhole,
+    creation: null,
+    question: (turn.question && prepareItemsForCache([turn.question])[0]) ?? null,
+    questionChange: isWhole ? turn.questionChange : {},
   }
 }
 
-/** When the turn last gave a sign of life. How far the clocks are apart may become known while it is followed. */
-export const lastSignOf = ({ heardAt, storedAt }: AskedTurn): number =>
-  storedAt === undefined ? heardAt : Math.min(heardAt, onDeviceClock(storedAt))
-
-/** The messages of a talk that belong to the turn. */
-export function itemsOfTurn(items: readonly ChatItem[], turn: AskedTurn): readonly ChatItem[] {
-  const { requestId, question, known } = turn
-  const start = items.findIndex(({ id }) => known.includes(id))
-  return items.filter((item, index) => {
-    if (requestId !== null && item.requestId === requestId) return true
-    if (index < start || known.includes(item.id)) return false
-    if (question === null) return requestId === null
-    const asked = item.role === 'user' ? item : items[index - 1]
-    return asked?.content.trim() === question.content.trim()
-  })
-}
-
-/** "stored": the server has the question, but no end of the answer yet. */
-export type TurnState = 'ended' | 'stored' | 'unknown'
-
-export function stateOfTurn(items: readonly ChatItem[], turn: AskedTurn): TurnState {
-  const own = itemsOfTurn(items, turn)
-  const hasEnded = own.some(
-    ({ role, status }) => status === 'failed' || (role === 'assistant' && status !== 'streaming'),
-  )
-  return hasEnded ? 'ended' : own.length > 0 ? 'stored' : 'unknown'
-}
-
-/** What the talk lacks of a turn that is being answered: the question, and the answer as far as it was seen. */
-export function missingItems(
-  items: readonly ChatItem[],
-  turn: AskedTurn,
-  seen: Pick<ChatItem, 'content' | 'reasoning'> = { content: '' },
-): readonly ChatItem[] {
-  const own = itemsOfTurn(items, turn)
-  const lacks = (role: ChatItem['role']) => !own.some(item => item.role === role)
-  const createdAt = turn.question?.createdAt ?? new Date(turn.heardAt).toISOString()
-  return [
-    ...(turn.question && lacks('user') ? [{ ...turn.question, id: localItemId('u') }] : []),
-    ...(lacks('assistant')
-      ? [{ createdAt, ...seen, id: localItemId('a'), role: 'assistant', status: 'streaming' } as const]
-      : []),
-  ]
+/** Local ids begin anew with every page. */
+function revived(turn: AskedTurn): AskedTurn {
+  const question = turn.question && { ...turn.question, id: localItemId('u') }
+  return {
+    ...turn,
+    question,
+    questionId: question?.id ?? null,
+    answerId: localItemId('a'),
+    failure: turn.failure && createApiError(turn.failure),
+  }
 }

@@ -71,3 +71,24 @@ export function withUnsentTail(fresh: readonly ChatItem[], shown: readonly ChatI
   const tail = shown.slice(shown.findLastIndex(({ serverId }) => serverId) + 1)
   return [...fresh, ...tail.filter(item => !fresh.some(other => isSameMessage(item, other)))]
 }
+
+/**
+ * The latest messages as the server has them, with the older ones that the page shows, and what only the page has
+ * behind what it stood behind. Its own versions stay: they have the pictures, and draw nothing anew.
+ */
+export function withStored(shown: readonly ChatItem[], stored: readonly ChatItem[]): readonly ChatItem[] {
+  const isStored = (item: ChatItem) => stored.some(other => isSameMessage(item, other))
+  const first = shown.findIndex(isStored)
+  const latest = stored.map(item => {
+    const own = shown.find(other => isSameMessage(other, item))
+    const isSame = own?.serverId && !own.isUnderway && own.status === item.status
+    return own ? (isSame ? own : { ...item, id: own.id }) : item
+  })
+  const merged = [...shown.slice(0, Math.max(0, first)), ...latest]
+  for (const [index, item] of shown.entries()) {
+    if (index < first || item.serverId || isStored(item)) continue
+    const before = shown.slice(0, index).findLast(other => merged.some(({ id }) => id === other.id))
+    merged.splice(before ? merged.findIndex(({ id }) => id === before.id) + 1 : merged.length, 0, item)
+  }
+  return merged
+}

@@ -3,6 +3,7 @@ import { type StoreApi, useStore } from 'zustand'
 import type {
   AttachmentFile,
   ChatItem,
+  ChatStreamRequest,
   ContextInsight,
   Conversation,
   Model,
@@ -61,6 +62,14 @@ export interface RetryTarget {
 export type SendOutcome = 'ok' | 'restore_composer'
 export type CompactOutcome = 'ok' | 'error' | 'insufficient'
 
+/** A question that did not get through, as it was sent. */
+export interface HandedBack {
+  readonly key: string
+  readonly request: Omit<ChatStreamRequest, 'conversationId'>
+  /** The messages that the server has of it after all: the composer lets it go. Null where it takes it back. */
+  readonly stored: readonly string[] | null
+}
+
 /** Everything the chat page shows that did not begin in the page itself. */
 export interface ChatState {
   readonly mode: 'chat' | 'tavern'
@@ -97,6 +106,8 @@ export interface ChatState {
   readonly compacting: boolean
   /** The balance did not suffice for the last send or compaction. */
   readonly banner: ApiError | null
+  /** For the composer, until it has told that it is done. */
+  readonly handedBack: readonly HandedBack[]
 
   readonly autoCompact: boolean
   readonly settings: ChatSettings
@@ -146,6 +157,8 @@ export interface ChatActions {
   sendWaitingChanged(waiting: boolean): void
   stop(): void
   retry(itemId: string): void
+  /** The composer takes back what is not known to have reached the server. */
+  takeBack(question: ChatItem): void
   compactAndRetry(itemId: string): void
   regenerate(item: ChatItem): void
   editMessage(item: ChatItem, text: string): Promise<boolean>
@@ -167,6 +180,7 @@ export interface ChatActions {
   fillCommand(command: Preset, values: Readonly<Record<string, string>>): void
   dropCommand(): void
   injectConsumed(): void
+  handedBackTaken(): void
 }
 
 /** The chat page's state and actions, outside React: each component reads only what it shows. */

@@ -53,6 +53,7 @@ const IDLE_CHAT: ChatState = {
   isTiedUp: false,
   compacting: false,
   banner: null,
+  handedBack: [],
   autoCompact: false,
   settings: DEFAULT_CHAT_SETTINGS,
   suggestions: [],

@@ -40,8 +40,8 @@ export function useMessageTools(): {
       compactAndRetry: ({ id }) => actions.compactAndRetry(id),
       regenerate: item => actions.regenerate(item),
       edit(item) {
-        const isFailedQuestion = item.role === 'user' && item.status === 'failed' && item.serverId
-        if (isFailedQuestion) composer.restoreFailedQuestion(item)
+        const isUnanswered = item.role === 'user' && (item.status === 'failed' || !item.serverId)
+        if (isUnanswered) composer.restoreFailedQuestion(item)
         else page.openFor(item, 'edit')
       },
       async copy(item) {

@@ -3,7 +3,6 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import type { ChatMessage, MessageStatus, Page } from '../../core/api/types'
 import { noteServerTime } from '../../core/serverClock'
 import { readAsked } from '../rules/askedTurns'
-import { addUnsent, readUnsent } from '../rules/unsentQuestions'
 import { openComposer } from '../testing/fakeChat'
 import { openTestChat, scriptedStream, settle } from '../testing/openTestChat'
 
@@ -92,15 +91,20 @@ test('a question whose page was left is shown being answered, and never offered 
   expect([now().phase, draft()]).toEqual(['idle', ''])
 })
 
-test('two questions whose line broke are looked for one after the other, and neither is offered before', async () => {
-  const { last, draft, pass, store } = await leaveInMidAnswer('哪儿人少？')
-  expect([last()[0]?.content, draft()]).toEqual([QUESTION, ''])
+test('two questions whose line broke are both looked for, each where it was asked', async () => {
+  const { now, draft, pass, store } = await leaveInMidAnswer('哪儿人少？')
+  const ends = () =>
+    now()
+      .items.slice(-4)
+      .map(({ content, status }) => `${content} ${status}`)
+  const asked = ['哪儿人少？ completed', `${QUESTION} completed`]
+  expect(ends()).toEqual([asked[0], '如果 streaming', asked[1], '如果 streaming'])
   store('user', QUESTION)
   store('assistant', '去一座老城。')
   await pass(3000)
-  expect([last(), draft()]).toMatchObject([[{ content: '哪儿人少？' }, { status: 'streaming' }], ''])
+  expect(ends()).toEqual([asked[0], '如果 streaming', asked[1], '去一座老城。 completed'])
   await pass(200_000)
-  expect([last()[1]?.content, draft()]).toEqual(['去一座老城。', '哪儿人少？'])
+  expect([ends(), draft()]).toEqual([[asked[0], ' failed', asked[1], '去一座老城。 completed'], ''])
 })
 
 test('the answer to an older question neither passes for the latest nor revives one that was stopped', async () => {
@@ -148,18 +152,19 @@ test('a question whose answer is seen only long after does not come back when it
   store('assistant', '去一座老城。')
   await pass(200_000)
   await reopen()
-  expect(readAsked('u1', conversation.id)).toEqual([])
+  expect(readAsked('u1')).toEqual([])
   stored.length = 0
   await reopen()
   expect(draft()).toBe('')
 })
 
-test('a question of which the server stored nothing comes back: after a long silence, or soon after "stop"', async () => {
+test('a question of which the server stored nothing can be sent again, and comes back soon after "stop"', async () => {
   const silent = await leaveInMidAnswer()
   await silent.pass(100_000)
   expect(silent.draft()).toBe('')
   await silent.pass(100_000)
-  expect([silent.now().phase, silent.draft()]).toEqual(['idle', QUESTION])
+  const unsent = [{ content: QUESTION }, { status: 'failed', error: { retryable: true } }]
+  expect([silent.now().phase, silent.last(), silent.draft()]).toMatchObject(['idle', unsent, ''])
 
   sessionStorage.clear()
   localStorage.clear()
@@ -179,11 +184,11 @@ test('a question does not come back from a conversation that was deleted while i
   composer.setDraft(QUESTION)
   void composer.submit(QUESTION)
   await settle()
-  expect(readUnsent('u1')).toHaveLength(1)
+  expect(readAsked('u1')).toHaveLength(1)
   const { conversation } = now()
   if (conversation) await actions.deleteConversation(conversation)
   await settle()
-  expect([now().conversation, readUnsent('u1')]).toEqual([null, []])
+  expect([now().conversation, readAsked('u1')]).toEqual([null, []])
 })
 
 /** Opens the chat after another device has asked something there. */
@@ -295,9 +300,8 @@ test('what was stopped can be answered anew, and what is deleted after a broken 
   await ask()
   actions.stop()
   await settle()
-  addUnsent('u1', { conversationId: now().conversation?.id ?? null, text: QUESTION })
   await pass(2000)
-  expect([ids(), readUnsent('u1')]).toEqual([['stored-user', 'stored-assistant'], []])
+  expect(ids()).toEqual(['stored-user', 'stored-assistant'])
 
   await ask()
   await script.end()
@@ -309,7 +313,7 @@ test('what was stopped can be answered anew, and what is deleted after a broken 
   actions.newChat()
   expect(await deletion).toBe(true)
   expect(deleteMessage).toHaveBeenCalledWith(conversation?.id, 'stored-user')
-  expect(readAsked('u1', conversation?.id ?? '')).toEqual([])
+  expect(readAsked('u1')).toEqual([])
 
   await ask()
   await script.end()
@@ -317,5 +321,5 @@ test('what was stopped can be answered anew, and what is deleted after a broken 
   stored.length = 0
   const [unstored] = now().items.slice(-2)
   if (unstored) await actions.deleteMessage(unstored)
-  expect(readAsked('u1', now().conversation?.id ?? '')).toEqual([])
+  expect(readAsked('u1')).toEqual([])
 })

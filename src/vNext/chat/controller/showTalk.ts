@@ -1,0 +1,72 @@
+import type { ChatItem } from '../../core/api/types'
+import { readConversationCache } from '../../core/storage/caches'
+import { type AskedTurn, forgetAsked, readAsked } from '../rules/askedTurns'
+import { readTalk } from '../rules/talk'
+import type { HandedBack } from '../state/chatState'
+import type { ChatCore } from './chatCore'
+import type { ChatFacts } from './chatFacts'
+
+interface Messages {
+  readonly stored: readonly ChatItem[]
+  /** What the page shows of the conversation so far. */
+  readonly shown?: readonly ChatItem[]
+  /** They are the device's copy, which proves nothing. */
+  readonly isCopy?: boolean
+}
+
+export const askedIn = (userId: string, conversationId: string | null): readonly AskedTurn[] =>
+  readAsked(userId).filter(turn => turn.conversationId === conversationId)
+
+/**
+ * The messages of a conversation, or of the new chat, as they go to the page: with the questions that only this device
+ * knows. Those that cannot stay there go to the composer, and those that the server has are over.
+ */
+export function showTalk(
+  core: ChatCore,
+  conversationId: string | null,
+  { stored, shown = [], isCopy = false }: Messages,
+): Pick<ChatFacts, 'items' | 'phase' | 'isAwaiting' | 'handedBack'> {
+  const { userId, clock, answerPatienceMs } = core
+  const turns = askedIn(userId, conversationId)
+  const { items, judged } = readTalk(
+    shown,
+    // What else the copy has of them would stand there twice.
+    isCopy && turns.length > 0 ? stored.filter(({ serverId }) => serverId) : stored,
+    turns,
+    { now: clock.now(), patienceMs: answerPatienceMs, isCertain: !isCopy },
+  )
+
+  const handedBack: HandedBack[] = []
+  for (const { turn, own, fate } of isCopy ? [] : judged) {
+    const { key, request, stage } = turn
+    const stored = own.map(({ id }) => id)
+    if (fate === 'returned') handedBack.push({ key, request, stored: null })
+    // The composer may hold it, and lets it go first.
+    else if ((stage === 'returned' || request.retryOfMessageId) && fate === 'over' && stored.length > 0) {
+      handedBack.push({ key, request, stored })
+    } else if (fate === 'over') forgetAsked(userId, key, stored)
+  }
+  const isAwaiting = items.some(({ status }) => status === 'streaming')
+  return {
+    items: isAwaiting && conversationId ? withSeen(items, core, conversationId) : items,
+    phase: isAwaiting ? 'connecting' : 'idle',
+    isAwaiting,
+    handedBack,
+  }
+}
+
+/** As far as the page that was left had seen an answer, the device's copy still has it. */
+function withSeen(
+  items: readonly ChatItem[],
+  { userId }: ChatCore,
+  conversationId: string,
+): readonly ChatItem[] {
+  const copy = readConversationCache(userId, conversationId)?.items ?? []
+  return items.map(item => {
+    if (item.status !== 'streaming' || item.content !== '' || !item.requestId) return item
+    const seen = copy.find(({ role, requestId }) => role === 'assistant' && requestId === item.requestId)
+    return seen
+      ? { ...item, content: seen.content, ...(seen.reasoning && { reasoning: seen.reasoning }) }
+      : item
+  })
+}

@@ -1,0 +1,258 @@
+// @vitest-environment jsdom
+import { beforeEach, expect, test } from 'vitest'
+import type { ChatMessage, ChatStreamOptions, ChatStreamRequest } from '../../core/api/types'
+import { createApiError } from '../../core/errors'
+import { forgetUserMemory } from '../../core/userMemory'
+import { openComposer } from '../testing/fakeChat'
+import { openTestChat, settle } from '../testing/openTestChat'
+
+beforeEach(() => {
+  localStorage.clear()
+  sessionStorage.clear()
+  forgetUserMemory()
+})
+
+const photo = { id: 'photo', dataUrl: 'data:,1' }
+const lineBreaks = () => createApiError({ code: 'NETWORK_ERROR', message: '断网了', retryable: true })
+
+/**
+ * The real chat and the real composer, with a connection that the test cuts: before a question has reached the server,
+ * or behind it, where the server goes on alone until it is `done`.
+ */
+async function openPage() {
+  const chat = openTestChat()
+  const { demo, now, actions } = chat
+  const requests: { request: ChatStreamRequest; key: string }[] = []
+  const stored: ChatMessage[] = []
+  let line: 'good' | 'cut' | 'cut behind' = 'good'
+  const messages: typeof demo.conversations.messages = async (id, query) => {
+    const page = await demo.conversations.messages(id, query)
+    return { ...page, items: [...page.items, ...stored.filter(other => other.conversationId === id)] }
+  }
+  const create: typeof demo.conversations.create = async (input, key) => {
+    if (line === 'cut') throw lineBreaks()
+    return demo.conversations.create(input, key)
+  }
+  async function* stream(request: ChatStreamRequest, options: ChatStreamOptions) {
+    requests.push({ request, key: options.idempotencyKey })
+    if (line !== 'good') throw lineBreaks()
+    yield* demo.chat.stream(request, options)
+  }
+  chat.replace({ chat: { stream }, conversations: { messages, create } })
+  const { composer } = openComposer(chat.chat, demo)
+  await chat.start()
+  const [first, second] = now().conversations.filter(({ kind }) => kind !== 'roleplay')
+  if (!first || !second) throw new Error('The demo has two chats')
+  const show = async (conversation: typeof first) => {
+    actions.switchConversation(conversation)
+    await settle()
+  }
+  if (now().conversation?.id !== first.id) await show(first)
+  return {
+    ...chat,
+    composer,
+    requests,
+    first,
+    second,
+    show,
+    set: (next: typeof line) => {
+      line = next
+    },
+    ask: async (text: string) => {
+      composer.setDraft(text)
+      await composer.submit(text)
+    },
+    /** The server has answered the last request after all. */
+    done() {
+      const { request } = requests.at(-1) ?? { request: { conversationId: '', content: '' } }
+      const { conversationId, content } = request
+      const requestId = `late-${requests.length}`
+      const message = { conversationId, requestId, status: 'completed', createdAt: '2026-09-15T02:00:00Z' }
+      stored.push({ ...message, id: `q-${requestId}`, role: 'user', content } as ChatMessage)
+      stored.push({ ...message, id: `a-${requestId}`, role: 'assistant', content: '答' } as ChatMessage)
+    },
+    held: () => {
+      const { draft, attachments } = composer.store.getState()
+      return [draft, attachments.length]
+    },
+    /** The questions and answers since the demo's own. */
+    talk: () =>
+      now()
+        .items.filter(({ id }) => !id.startsWith('m-demo'))
+        .map(({ role, content, status }) => (role === 'user' ? content : status)),
+  }
+}
+
+test('questions that did not get through stay where they were asked, and go out again as they were', async () => {
+  const { set, ask, show, composer, first, second, talk, held, now, actions, requests } = await openPage()
+  set('cut')
+  await ask('第一问')
+  composer.store.setState({ attachments: [photo] })
+  await ask('')
+  composer.setDraft('写到一半')
+  await show(second)
+  expect([talk(), held()]).toEqual([[], ['', 0]])
+  await show(first)
+  expect([talk(), held()]).toEqual([
+    ['第一问', 'failed', '', 'failed'],
+    ['写到一半', 0],
+  ])
+  expect(now().items.at(-2)?.images).toEqual([{ dataUrl: photo.dataUrl }])
+
+  set('good')
+  actions.pickModel('another-model')
+  actions.retry(now().items.at(-1)?.id ?? '')
+  await settle()
+  actions.retry(now().items.at(-3)?.id ?? '')
+  await settle()
+  expect(talk()).toEqual(['', 'completed', '第一问', 'completed'])
+  expect([requests[2], requests[3]]).toEqual([requests[1], requests[0]])
+})
+
+test('after a reload the words are still there; without their pictures the composer has them', async () => {
+  const before = await openPage()
+  before.set('cut')
+  await before.ask('第一问')
+  before.composer.store.setState({ attachments: [photo] })
+  await before.ask('图里是什么')
+  forgetUserMemory()
+
+  const { talk, held, actions, now, requests } = await openPage()
+  expect([talk(), held()]).toEqual([
+    ['第一问', 'failed'],
+    ['图里是什么', 0],
+  ])
+  actions.retry(now().items.at(-1)?.id ?? '')
+  await settle()
+  expect([talk(), requests]).toEqual([['第一问', 'completed'], before.requests.slice(0, 1)])
+})
+
+test('a question that the server had all along is in its conversation, and nowhere else', async () => {
+  const { set, ask, show, first, second, talk, held, done, pass, now, actions, composer } = await openPage()
+  set('cut behind')
+  await ask('第一问')
+  await show(second)
+  await show(first)
+  expect([talk(), held()]).toEqual([
+    ['第一问', 'failed'],
+    ['', 0],
+  ])
+  done()
+  await pass(15_000)
+  expect([talk(), held()]).toEqual([
+    ['第一问', 'completed'],
+    ['', 0],
+  ])
+
+  await ask('第二问')
+  const question = now().items.at(-2)
+  if (question) composer.restoreFailedQuestion(question)
+  expect([talk(), held()]).toEqual([
+    ['第一问', 'completed'],
+    ['第二问', 0],
+  ])
+  composer.setDraft('第二问\n还有')
+  done()
+  actions.reload()
+  await settle()
+  expect(held()).toEqual(['还有', 0])
+})
+
+test('sent again from the composer it is the same question, once', async () => {
+  const { set, ask, composer, now, requests, talk } = await openPage()
+  const takeBack = () => {
+    const question = now().items.at(-2)
+    if (question) composer.restoreFailedQuestion(question)
+    return composer.store.getState().draft
+  }
+  set('cut')
+  await ask('第一问')
+  await ask(takeBack())
+  // Below its failed answer it is meant again, too.
+  await ask('第一问')
+  takeBack()
+  await ask('换个问法')
+  set('good')
+  await ask('第一问')
+  await ask('第一问')
+  const keys = requests.map(({ key }) => key)
+  expect(keys.map(key => keys.indexOf(key))).toEqual([0, 0, 0, 3, 0, 5])
+  expect(talk()).toEqual(['换个问法', 'failed', '第一问', 'completed', '第一问', 'completed'])
+})
+
+test('new words for a failed question stay in the composer when they do not get through', async () => {
+  const { play, now, first, second, show, ask, set, composer, held } = await openPage()
+  play('streamfail')
+  await ask('第一问')
+  await show(second)
+  await show(first)
+  const failed = now().items.at(-1)
+  if (failed) composer.restoreFailedQuestion(failed)
+  set('cut')
+  await ask('换个问法')
+  expect(held()).toEqual(['换个问法', 0])
+  await show(second)
+  await show(first)
+  expect([held(), composer.store.getState().retryDraft?.messageId]).toEqual([
+    ['换个问法', 0],
+    failed?.serverId,
+  ])
+})
+
+test('what was asked in a new chat that was never made comes back to its composer, unless it was deleted', async () => {
+  const { set, ask, show, actions, now, first, held, composer } = await openPage()
+  actions.newChat()
+  set('cut')
+  await ask('不要了')
+  const question = now().items[0]
+  expect(question && (await actions.deleteMessage(question))).toBe(true)
+  expect(now().items).toEqual([])
+  composer.store.setState({ attachments: [photo] })
+  await ask('周末去哪儿')
+  await show(first)
+  expect(held()).toEqual(['', 0])
+  actions.newChat()
+  await settle()
+  expect(held()).toEqual(['周末去哪儿', 1])
+})
+
+test('after a reload that finds the conversation gone, its texts go on in the new chat', async () => {
+  const { actions, pass, ask, set, composer } = await openPage()
+  actions.newChat()
+  await ask('你好')
+  set('cut')
+  await ask('没发出去')
+  composer.setDraft('写到一半')
+  await pass(600)
+  // The demo begins anew with each page.
+  const next = openTestChat()
+  const reopened = openComposer(next.chat, next.demo).composer
+  await next.start()
+  expect(next.now().conversation).toBeNull()
+  expect(reopened.store.getState().draft.split('\n')).toEqual(['没发出去', '写到一半'])
+})
+
+test('what an earlier version has left on the device goes on, and is read once', async () => {
+  const { first } = await openPage()
+  const conversationId = first.id
+  const asked = { conversationId, requestId: 'r', placeAfter: null, known: [] }
+  const lists = {
+    unsent: ['没发出去', '还在回答'].map(text => ({ conversationId, text })),
+    asked: [
+      { ...asked, text: '还在回答', heardAt: Date.parse('2026-09-15T02:00:00Z') },
+      { ...asked, text: '早就停了', heardAt: 0 },
+    ],
+  }
+  for (const [name, list] of Object.entries(lists)) {
+    sessionStorage.setItem(`qc.vnext.chat.${name}.u1`, JSON.stringify(list))
+  }
+  const { talk, held } = await openPage()
+  expect([talk(), held()]).toEqual([
+    ['还在回答', 'streaming'],
+    ['没发出去', 0],
+  ])
+  expect(Object.keys(lists).map(name => sessionStorage.getItem(`qc.vnext.chat.${name}.u1`))).toEqual([
+    null,
+    null,
+  ])
+})

@@ -1,0 +1,187 @@
+import type { ChatItem } from '../../core/api/types'
+import { API_ERROR_CODES, type ApiError, createApiError } from '../../core/errors'
+import { translate } from '../../core/i18n/translate'
+import { onDeviceClock } from '../../core/serverClock'
+import type { AskedTurn } from './askedTurns'
+import { withStored } from './chatItems'
+
+type Items = readonly ChatItem[]
+
+export interface Moment {
+  readonly now: number
+  /** How long a silent server may still be at work on an answer. */
+  readonly patienceMs: number
+  /** False for the device's copy of the messages, which proves nothing. */
+  readonly isCertain: boolean
+}
+
+type Fate =
+  /** The server has it, and its end. */
+  | 'over'
+  /** The answer may still come. */
+  | 'awaited'
+  /** It stands where it was asked, to be sent again. */
+  | 'unsent'
+  /** The composer takes it back. */
+  | 'returned'
+  /** Nothing is shown of it; its key serves whoever asks the same again. */
+  | 'hidden'
+
+interface Judged {
+  readonly turn: AskedTurn
+  /** The stored messages that belong to it. */
+  readonly own: Items
+  readonly fate: Fate
+}
+
+/**
+ * A conversation as the page shows it: the server's latest messages, and what only this device knows, each where it
+ * was asked. `shown` is what the page has of it so far.
+ */
+export function readTalk(
+  shown: Items,
+  stored: Items,
+  turns: readonly AskedTurn[],
+  moment: Moment,
+): { readonly items: Items; readonly judged: readonly Judged[] } {
+  const judged: Judged[] = []
+  const isTaken = (item: ChatItem) =>
+    judged.some(({ own }) => own.includes(item)) ||
+    turns.some(({ requestId }) => requestId !== null && requestId === item.requestId)
+  const judge = (turn: AskedTurn) => {
+    const own = messagesOf(turn, stored, isTaken)
+    judged.push({ turn, own, fate: fateOf(turn, own, shown, moment) })
+  }
+  for (const turn of turns) judge(turn)
+  // The copy of a question that failed looks the same.
+  const elsewhere = moment.isCertain ? askedElsewhere(stored, moment.now) : null
+  const isKnown = judged.some(({ own }) => own.some(({ id }) => id === elsewhere?.placeAfter))
+  if (elsewhere && !isKnown) judge(elsewhere)
+  const items = judged.reduce(withTurn, withStored(shown, stored))
+  const isAwaited = ({ id, serverId }: ChatItem) =>
+    judged.some(
+      ({ turn, own, fate }) =>
+        fate === 'awaited' && (id === turn.answerId || own.some(other => other.id === serverId)),
+    )
+  // Nobody waits any more for an answer that never ended.
+  const isForgotten = (item: ChatItem) => item.status === 'streaming' && !isAwaited(item)
+  return { items: items.map(item => (isForgotten(item) ? { ...item, status: 'cancelled' } : item)), judged }
+}
+
+function messagesOf(turn: AskedTurn, stored: Items, isTaken: (item: ChatItem) => boolean): Items {
+  const { requestId, request, known } = turn
+  const named = stored.filter(item => requestId !== null && item.requestId === requestId)
+  if (named.length > 0) return named
+
+  const { content, retryOfMessageId: retryOf, regenerateOfMessageId: regenerateOf } = request
+  const isNew = (item: ChatItem) => !known.includes(item.id) && !isTaken(item)
+  const start = stored.findIndex(item => {
+    if (regenerateOf) return item.id === regenerateOf
+    if (retryOf) return item.id === retryOf && item.status !== 'failed'
+    return item.role === 'user' && item.content.trim() === content.trim() && isNew(item)
+  })
+  if (start < 0) return []
+  const next = stored.findIndex(({ role }, index) => index > start && role === 'user')
+  const answers = stored.slice(start + 1, next < 0 ? undefined : next).filter(isNew)
+  return regenerateOf ? answers : [...stored.slice(start, start + 1), ...answers]
+}
+
+function fateOf(turn: AskedTurn, own: Items, shown: Items, moment: Moment): Fate {
+  const { stage, question, request, conversationId, isWhole } = turn
+  const hasEnded = own.some(
+    ({ role, status, isUnderway }) => status === 'failed' || (role === 'assistant' && !isUnderway),
+  )
+  const mayCome = moment.now < lastSignOf(turn) + moment.patienceMs
+  if (hasEnded) return 'over'
+  if (stage === 'asked' && mayCome) return 'awaited'
+  // Remembered, a question without an answer is not waited for again.
+  if (own.length > 0) return mayCome && stage !== 'returned' ? 'hidden' : 'over'
+
+  const isAgain = request.retryOfMessageId !== undefined
+  const hasWords = question !== null || request.retryImageIndexes !== undefined
+  if (stage === 'returned' || !hasWords) return mayCome || !moment.isCertain ? 'hidden' : 'over'
+  // What was stopped stays as it is until its conversation is left.
+  if (stage === 'stopped' && shown.some(({ id }) => id === question?.id)) return 'hidden'
+  const canStay = isWhole && !isAgain && conversationId !== null && stage !== 'stopped'
+  return canStay || !moment.isCertain ? 'unsent' : 'returned'
+}
+
+/** When the turn last gave a sign of life. How far the clocks are apart may become known while it is awaited. */
+const lastSignOf = ({ heardAt, storedAt }: AskedTurn): number =>
+  storedAt === undefined ? heardAt : Math.min(heardAt, onDeviceClock(storedAt))
+
+/** Adds what the server lacks of the turn, and takes away what it has. */
+function withTurn(items: Items, { turn, own, fate }: Judged): Items {
+  const { question, answerId, request, requestId, failure, placeAfter, after } = turn
+  const isLocal = ({ id, serverId }: ChatItem) => !serverId && (id === answerId || id === question?.id)
+  const isOpen = ({ isUnderway, serverId }: ChatItem) => isUnderway && own.some(({ id }) => id === serverId)
+  const status: ChatItem['status'] = fate === 'awaited' ? 'streaming' : 'cancelled'
+  const marked = items.map(item => (isOpen(item) ? { ...item, status } : item))
+  if (fate === 'hidden') return marked
+  const others = marked.filter(item => !isLocal(item))
+  if (fate === 'over' || fate === 'returned') return others
+
+  const here = items.filter(isLocal)
+  const shown = here.find(({ id }) => id === answerId)
+  const isInVain = shown?.status === 'streaming' && fate === 'unsent'
+  const answer: ChatItem = {
+    id: answerId,
+    role: 'assistant',
+    content: '',
+    createdAt: question?.createdAt ?? new Date(turn.heardAt).toISOString(),
+    ...(requestId !== null && { requestId }),
+    ...(fate === 'awaited' ? { status } : { status: 'failed', error: failure ?? interrupted() }),
+  }
+  const has = (role: ChatItem['role']) => own.some(item => item.role === role)
+  const isAsked = has('user') || request.retryOfMessageId !== undefined
+  // Its answer may have been deleted.
+  const isAlone = here.length > 0 && !shown
+  const added = [
+    ...(question && !isAsked ? [question] : []),
+    ...(has('assistant') || isAlone ? [] : [shown && !isInVain ? shown : answer]),
+  ]
+  return placeBehind(others, added, placeAfter ?? own[0]?.id ?? after)
+}
+
+/** Behind a stored message and what this device has added there; null is the beginning of the talk. */
+function placeBehind(items: Items, added: Items, id: string | null): Items {
+  const place = id === null ? -1 : items.findIndex(({ serverId }) => serverId === id)
+  const isLost = id !== null && place < 0
+  const next = items.findIndex(({ serverId }, index) => index > place && serverId !== undefined)
+  return isLost || next < 0 ? [...items, ...added] : items.toSpliced(next, 0, ...added)
+}
+
+export const interrupted = (): ApiError =>
+  createApiError({
+    code: API_ERROR_CODES.STREAM_INTERRUPTED,
+    message: translate('连接中断，回答未完成'),
+    retryable: true,
+  })
+
+/** The last question, if another tab or device may be waiting for its answer: the server has no end of it. */
+export function askedElsewhere(items: Items, now: number): AskedTurn | null {
+  const last = items.at(-1)
+  const question = items.findLast(({ role }) => role === 'user')
+  const isOpen = last === question ? last?.status === 'completed' : last?.isUnderway
+  if (!question?.serverId || !last || !isOpen) return null
+  return {
+    key: `stored-${question.serverId}`,
+    request: { model: '', content: question.content, tzOffset: 0 },
+    creation: null,
+    isLive: true,
+    questionId: null,
+    questionChange: {},
+    placeAfter: question.serverId,
+    stage: 'asked',
+    conversationId: null,
+    question: null,
+    answerId: `local-a-${question.serverId}`,
+    isWhole: false,
+    failure: null,
+    requestId: last.requestId ?? null,
+    heardAt: now,
+    storedAt: last.createdAt,
+    after: null,
+    known: items.slice(0, items.indexOf(question)).flatMap(({ serverId }) => serverId ?? []),
+  }
+}
