@@ -67,13 +67,13 @@ export function createBoot(core: ChatCore, savedAtStart: SavedChoice) {
     try {
       const data = await loadBootData(core, saved)
       if (latestRun !== thisRun) return
-      const { sendWaiting, phase, isAwaiting } = core.facts()
+      const { sendWaiting, phase, awaited } = core.facts()
       const canReplace = canApplyBootData({
         selectionChanged: !isUntouched(),
         pendingSendCount: core.turns.size,
         sendWaiting,
         // Looking for an answer ties the page to nothing; it begins anew with the fresh messages.
-        phase: isAwaiting ? 'idle' : phase,
+        phase: awaited.length > 0 ? 'idle' : phase,
       })
       core.change(facts => ({
         boot: 'ready',

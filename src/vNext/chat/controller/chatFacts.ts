@@ -14,6 +14,7 @@ import type { BootCache } from '../../core/storage/caches'
 import type { ChatMode } from '../../core/storage/keys'
 import type { LoadError } from '../../shell/kit/data/loadError'
 import { fallbackChatModelId } from '../../shell/kit/models'
+import type { AskedTurn } from '../rules/askedTurns'
 import { type ChatTuning, DEFAULT_CHAT_TUNING, effectiveSettings } from '../rules/chatDefaults'
 import { itemsFromCache } from '../rules/chatItems'
 import { pickDefaultModel } from '../rules/conversationRules'
@@ -58,8 +59,8 @@ export interface ChatFacts {
   readonly olderLoad: object | null
 
   readonly phase: ChatPhase
-  /** The answer comes by no line of this page, but is looked for; leaving it costs nothing. */
-  readonly isAwaiting: boolean
+  /** Their answers come by no line of this page, but are looked for; leaving them costs nothing. */
+  readonly awaited: readonly AskedTurn[]
   readonly handedBack: ChatState['handedBack']
   readonly compacting: boolean
   readonly sendWaiting: boolean
@@ -125,7 +126,7 @@ export function firstFacts(start: Start): ChatFacts {
     opening: conversation && !copy ? { hasCopy: false } : null,
     olderLoad: null,
     phase: 'idle',
-    isAwaiting: false,
+    awaited: [],
     handedBack: [],
     compacting: false,
     sendWaiting: false,
@@ -174,7 +175,8 @@ export const activeSystemPrompt = ({
 export const isBusy = ({ phase, sendWaiting }: ChatFacts): boolean => phase !== 'idle' || sendWaiting
 
 /** Whether something would be lost by going to another conversation. */
-export const isTiedUp = (facts: ChatFacts): boolean => (facts.isAwaiting ? facts.sendWaiting : isBusy(facts))
+export const isTiedUp = (facts: ChatFacts): boolean =>
+  facts.awaited.length > 0 ? facts.sendWaiting : isBusy(facts)
 
 export const isLoadingMessages = ({ opening }: ChatFacts): boolean => opening?.hasCopy === false
 

@@ -68,9 +68,9 @@ export function createLateAnswers(core: ChatCore, cancelQueue: CancelQueue) {
 
   /** How long until the next look; null where there is nothing to look for. */
   function pauseOf(facts: ChatFacts): number | null {
-    const { conversation, opening, boot, isAwaiting } = facts
+    const { conversation, opening, boot, awaited } = facts
     if (!conversation || opening || boot === 'loading' || isTiedUp(facts)) return null
-    if (isAwaiting) return LOOK_EVERY_MS
+    if (awaited.length > 0) return LOOK_EVERY_MS
     return askedIn(userId, conversation.id).some(mayBeAnswered) ? GLANCE_EVERY_MS : null
   }
 
@@ -90,33 +90,30 @@ export function createLateAnswers(core: ChatCore, cancelQueue: CancelQueue) {
     async unlessAnswered(question: ChatItem, ask: () => void): Promise<void> {
       const { phase, conversation, items } = core.facts()
       const isOpen = phase === 'idle' && items.at(-1)?.id === question.id
-      if (!isOpen || !conversation || !askedElsewhere(items, clock.now())) return ask()
-      core.change({ isAwaiting: true, phase: 'connecting' })
+      const turn = isOpen && askedElsewhere(items, clock.now())
+      if (!turn || !conversation) return ask()
+      const awaited = [turn]
+      core.change({ awaited, phase: 'connecting' })
       const stored = await storedItems(conversation.id).catch(() => null)
-      if (core.facts().items !== items || !core.facts().isAwaiting) return
-      core.change({ isAwaiting: false, phase: 'idle' })
+      if (core.facts().awaited !== awaited) return
+      core.change({ awaited: [], phase: 'idle' })
       const isAnswered = stored && stored.at(-1)?.id !== question.serverId
       if (isAnswered) core.change(showTalk(core, conversation.id, { stored, shown: items }))
       else ask()
     },
 
     stop(): void {
-      const { conversation, items, isAwaiting } = core.facts()
-      if (!conversation || !isAwaiting) return
-      const own = askedIn(userId, conversation.id).filter(({ stage }) => stage === 'asked')
-      const other = askedElsewhere(onlyStored(items), clock.now())
-      const isOwn = own.some(({ requestId, request }) =>
-        requestId ? requestId === other?.requestId : request.content === other?.request.content,
-      )
-      for (const turn of [...own, ...(other && !isOwn ? [other] : [])]) {
+      const { conversation, awaited } = core.facts()
+      if (!conversation || awaited.length === 0) return
+      for (const turn of awaited) {
         if (turn.requestId) cancelQueue.cancel(turn.requestId)
         keepAsked(userId, { ...turn, conversationId: conversation.id, stage: 'stopped' })
       }
-      core.change({
-        isAwaiting: false,
+      core.change(({ items }) => ({
+        awaited: [],
         phase: 'idle',
         items: items.map(item => (item.status === 'streaming' ? { ...item, status: 'cancelled' } : item)),
-      })
+      }))
       clock.after(STOPPED_MS, () => void look(onlyStored))
     },
 

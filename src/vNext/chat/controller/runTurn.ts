@@ -111,7 +111,7 @@ export async function runTurn(
   core.change(({ items }) => ({
     items: placeTurn(items, question ? [question, progress.item] : [progress.item], turn.placeAfter),
     phase: 'connecting',
-    isAwaiting: false,
+    awaited: [],
     banner: null,
   }))
 

@@ -25,10 +25,10 @@ export function showTalk(
   core: ChatCore,
   conversationId: string | null,
   { stored, shown = [], isCopy = false }: Messages,
-): Pick<ChatFacts, 'items' | 'phase' | 'isAwaiting' | 'handedBack'> {
+): Pick<ChatFacts, 'items' | 'phase' | 'awaited' | 'handedBack'> {
   const { userId, clock, answerPatienceMs } = core
   const turns = askedIn(userId, conversationId)
-  const { items, judged } = readTalk(
+  const { items, judged, awaited } = readTalk(
     shown,
     // What else the copy has of them would stand there twice.
     isCopy && turns.length > 0 ? stored.filter(({ serverId }) => serverId) : stored,
@@ -46,11 +46,11 @@ export function showTalk(
       handedBack.push({ key, request, stored })
     } else if (fate === 'over') forgetAsked(userId, key, stored)
   }
-  const isAwaiting = items.some(({ status }) => status === 'streaming')
+  const isWaiting = awaited.length > 0
   return {
-    items: isAwaiting && conversationId ? withSeen(items, core, conversationId) : items,
-    phase: isAwaiting ? 'connecting' : 'idle',
-    isAwaiting,
+    items: isWaiting && conversationId ? withSeen(items, core, conversationId) : items,
+    phase: isWaiting ? 'connecting' : 'idle',
+    awaited,
     handedBack,
   }
 }

@@ -72,6 +72,29 @@ export interface AskedTurn extends Turn {
   readonly known: readonly string[]
 }
 
+/** A turn that is known by its words alone. It may be waited for, but cannot be sent again. */
+export const turnWithoutRequest = (
+  content: string,
+  known: Pick<AskedTurn, 'key' | 'heardAt'> & Partial<AskedTurn>,
+): AskedTurn => ({
+  request: { model: '', content, tzOffset: 0 },
+  creation: null,
+  isLive: true,
+  questionId: null,
+  questionChange: {},
+  placeAfter: null,
+  stage: 'asked',
+  conversationId: null,
+  question: null,
+  answerId: '',
+  isWhole: false,
+  failure: null,
+  requestId: null,
+  after: null,
+  known: [],
+  ...known,
+})
+
 /** The records as this page wrote them: the device keeps no pictures and documents, and may keep nothing. */
 const onPage = new Map<string, { readonly turns: readonly AskedTurn[]; readonly isStored: boolean }>()
 forgetWithUser(() => onPage.clear())
@@ -83,7 +106,9 @@ export function readAsked(userId: string): readonly AskedTurn[] {
   const stored = unfinishedStorage.getJson(ASKED_PREFIX + userId)
   const kept = Array.isArray(stored) ? stored.filter(isAskedTurn) : []
   const turns = kept.map(turn => here?.turns.find(({ key }) => key === turn.key) ?? revived(turn))
-  const earlier = takeEarlierNotes(userId).map(revived)
+  const earlier = takeEarlierNotes(userId).map(({ content, ...note }) =>
+    revived(turnWithoutRequest(content, note)),
+  )
   if (earlier.length > 0) return writeAsked(userId, [...earlier, ...turns])
   onPage.set(userId, { turns, isStored: true })
   return turns

@@ -1,7 +1,7 @@
 import type { ChatItem } from '../../core/api/types'
 import { makeIdempotencyKey } from '../../core/idempotency'
 import { unfinishedStorage } from '../../core/storage/safe'
-import type { AskedTurn, Stage } from './askedTurns'
+import type { Stage } from './askedTurns'
 
 // Earlier versions kept two lists: questions that had left the composer, and turns that may still be answered. A page
 // that is renewed by an update finds them. They lack the request, so that the composer takes back what was not sent.
@@ -30,7 +30,7 @@ function take(key: string): readonly EarlierNote[] {
 }
 
 /** Read once: they are gone afterwards. */
-export function takeEarlierNotes(userId: string): readonly AskedTurn[] {
+export function takeEarlierNotes(userId: string) {
   const asked = take(ASKED_PREFIX + userId).filter(({ heardAt }) => heardAt !== 0)
   const isAsked = ({ text, conversationId }: EarlierNote) =>
     asked.some(other => other.text.trim() === text.trim() && other.conversationId === conversationId)
@@ -38,27 +38,9 @@ export function takeEarlierNotes(userId: string): readonly AskedTurn[] {
   return [...asked.map(note => turnOf(note, 'asked')), ...unsent.map(note => turnOf(note, 'unsent'))]
 }
 
-function turnOf(note: EarlierNote, stage: Stage): AskedTurn {
-  const { text, conversationId, requestId = null, heardAt = 0, placeAfter = null, known = [] } = note
+function turnOf({ text, heardAt = 0, ...note }: EarlierNote, stage: Stage) {
   const createdAt = new Date(heardAt || Date.now()).toISOString()
   const question: ChatItem = { id: '', role: 'user', content: text, status: 'completed', createdAt }
-  return {
-    key: makeIdempotencyKey('chat'),
-    request: { model: '', content: text, tzOffset: 0 },
-    creation: null,
-    isLive: true,
-    questionId: null,
-    questionChange: {},
-    placeAfter,
-    stage,
-    conversationId,
-    question: note.question === undefined ? question : note.question,
-    answerId: '',
-    isWhole: false,
-    failure: null,
-    requestId,
-    heardAt,
-    after: known.at(-1) ?? null,
-    known,
-  }
+  const after = note.known?.at(-1) ?? null
+  return { question, after, ...note, content: text, key: makeIdempotencyKey('chat'), heardAt, stage }
 }

@@ -2,7 +2,7 @@ import type { ChatItem } from '../../core/api/types'
 import { API_ERROR_CODES, type ApiError, createApiError } from '../../core/errors'
 import { translate } from '../../core/i18n/translate'
 import { onDeviceClock } from '../../core/serverClock'
-import type { AskedTurn } from './askedTurns'
+import { type AskedTurn, turnWithoutRequest } from './askedTurns'
 import { withStored } from './chatItems'
 
 type Items = readonly ChatItem[]
@@ -43,7 +43,7 @@ export function readTalk(
   stored: Items,
   turns: readonly AskedTurn[],
   moment: Moment,
-): { readonly items: Items; readonly judged: readonly Judged[] } {
+): { readonly items: Items; readonly judged: readonly Judged[]; readonly awaited: readonly AskedTurn[] } {
   const judged: Judged[] = []
   const isTaken = (item: ChatItem) =>
     judged.some(({ own }) => own.includes(item)) ||
@@ -57,16 +57,25 @@ export function readTalk(
   const elsewhere = moment.isCertain ? askedElsewhere(stored, moment.now) : null
   const isKnown = judged.some(({ own }) => own.some(({ id }) => id === elsewhere?.placeAfter))
   if (elsewhere && !isKnown) judge(elsewhere)
+
   const items = judged.reduce(withTurn, withStored(shown, stored))
-  const isAwaited = ({ id, serverId }: ChatItem) =>
-    judged.some(
-      ({ turn, own, fate }) =>
-        fate === 'awaited' && (id === turn.answerId || own.some(other => other.id === serverId)),
-    )
+  const isWaiting = ({ turn, own, fate }: Judged) =>
+    fate === 'awaited' && items.some(item => item.status === 'streaming' && isAnswerOf(turn, own)(item))
+  const awaited = judged.filter(isWaiting)
   // Nobody waits any more for an answer that never ended.
-  const isForgotten = (item: ChatItem) => item.status === 'streaming' && !isAwaited(item)
-  return { items: items.map(item => (isForgotten(item) ? { ...item, status: 'cancelled' } : item)), judged }
+  const isForgotten = (item: ChatItem) =>
+    item.status === 'streaming' && !awaited.some(({ turn, own }) => isAnswerOf(turn, own)(item))
+  return {
+    items: items.map(item => (isForgotten(item) ? { ...item, status: 'cancelled' } : item)),
+    judged,
+    awaited: awaited.map(({ turn }) => turn),
+  }
 }
+
+const isAnswerOf =
+  ({ answerId }: AskedTurn, own: Items) =>
+  ({ id, serverId }: ChatItem): boolean =>
+    id === answerId || own.some(other => other.id === serverId)
 
 function messagesOf(turn: AskedTurn, stored: Items, isTaken: (item: ChatItem) => boolean): Items {
   const { requestId, request, known } = turn
@@ -164,24 +173,13 @@ export function askedElsewhere(items: Items, now: number): AskedTurn | null {
   const question = items.findLast(({ role }) => role === 'user')
   const isOpen = last === question ? last?.status === 'completed' : last?.isUnderway
   if (!question?.serverId || !last || !isOpen) return null
-  return {
+  return turnWithoutRequest(question.content, {
     key: `stored-${question.serverId}`,
-    request: { model: '', content: question.content, tzOffset: 0 },
-    creation: null,
-    isLive: true,
-    questionId: null,
-    questionChange: {},
-    placeAfter: question.serverId,
-    stage: 'asked',
-    conversationId: null,
-    question: null,
     answerId: `local-a-${question.serverId}`,
-    isWhole: false,
-    failure: null,
+    placeAfter: question.serverId,
     requestId: last.requestId ?? null,
     heardAt: now,
     storedAt: last.createdAt,
-    after: null,
     known: items.slice(0, items.indexOf(question)).flatMap(({ serverId }) => serverId ?? []),
-  }
+  })
 }
