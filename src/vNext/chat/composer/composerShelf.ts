@@ -139,11 +139,9 @@ export function createComposerShelf(tools: ComposerTools, memory: ComposerMemory
     const { handedBack, items } = chat.store.getState()
     if (handedBack.length === 0) return
     chat.actions.handedBackTaken()
-    const changed = handedBack.reduceRight((snapshot, { request, stored }) => {
-      const taken = takenOf(request, items)
-      return stored ? letGo(snapshot, taken, request.retryOfMessageId) : putBack(snapshot, taken)
-    }, snapshotOf(held()))
-    set(changed)
+    const takenWhere = (wanted: boolean) =>
+      handedBack.filter(({ isStored }) => isStored === wanted).map(({ request }) => takenOf(request, items))
+    set(takenWhere(false).reduceRight(putBack, takenWhere(true).reduce(letGo, snapshotOf(held()))))
   }
 
   function open(userId: string | null): () => void {

@@ -133,7 +133,8 @@ export function retryTarget(retryDraft: RetryDraft | null): RetryTarget | null {
 }
 
 /** What a message takes along. */
-export type Taken = Pick<ComposerSnapshot, 'draft' | 'attachments' | 'docs' | 'retryDraft'>
+export type Taken = Pick<ComposerSnapshot, 'draft' | 'attachments' | 'docs' | 'retryDraft'> &
+  Partial<Pick<ComposerSnapshot, 'webSearch'>>
 
 /** Gives a refused message back, before anything that reached the composer in the meantime. */
 export function putBack(since: ComposerSnapshot, taken: Taken): ComposerSnapshot {
@@ -143,6 +144,7 @@ export function putBack(since: ComposerSnapshot, taken: Taken): ComposerSnapshot
   }
   return {
     ...since,
+    webSearch: taken.webSearch ?? since.webSearch,
     retryDraft: taken.retryDraft ?? since.retryDraft,
     draft:
       since.draft && since.draft !== taken.draft ? appendLineToDraft(taken.draft, since.draft) : taken.draft,
@@ -151,20 +153,19 @@ export function putBack(since: ComposerSnapshot, taken: Taken): ComposerSnapshot
   }
 }
 
-/** Takes away what came back and was left as it was. */
-export function letGo(held: ComposerSnapshot, taken: Taken, retryOf: string | undefined): ComposerSnapshot {
-  const draft = held.draft.trim()
-  const isSame = draft === taken.draft
-  if (!isSame && !draft.startsWith(`${taken.draft}\n`)) return held
-  const pictures = taken.attachments.map(({ dataUrl }) => dataUrl)
-  const texts = taken.docs.map(({ text }) => text)
-  return {
-    ...held,
-    draft: isSame ? '' : draft.slice(taken.draft.length + 1),
-    attachments: held.attachments.filter(({ dataUrl }) => !pictures.includes(dataUrl)),
-    docs: held.docs.filter(({ text }) => !texts.includes(text)),
-    retryDraft: held.retryDraft?.messageId === retryOf ? null : held.retryDraft,
-  }
+/** Takes away what came back, unless it was changed: then it is another question. */
+export function letGo(held: ComposerSnapshot, taken: Taken): ComposerSnapshot {
+  const attachments = held.attachments.filter(
+    ({ dataUrl }) => !taken.attachments.some(other => other.dataUrl === dataUrl),
+  )
+  const docs = held.docs.filter(({ text }) => !taken.docs.some(other => other.text === text))
+  const isWhole =
+    held.attachments.length - attachments.length === taken.attachments.length &&
+    held.docs.length - docs.length === taken.docs.length
+  const [draft, first] = [held.draft.trim(), taken.draft && `${taken.draft}\n`]
+  const isSame = draft === taken.draft && attachments.length + docs.length === 0
+  if (!isWhole || !(isSame || draft.startsWith(first))) return held
+  return { ...held, draft: isSame ? '' : draft.slice(first.length), attachments, docs }
 }
 
 interface Steps<T> {

@@ -40,10 +40,11 @@ export function createFailedQuestions(shelf: ComposerShelf, focus: () => void): 
       chat.actions.reload()
       return
     }
+    const before = shelf.store.getState()
     const draft = serverId ? question.content : ''
     shelf.store.setState({ draft, attachments: [], docs: [], replacement: null, retryDraft })
-    // What the server never got moves here as it was sent.
-    if (!serverId) chat.actions.takeBack(question)
+    // What the server never got moves here as it was sent, unless that is over.
+    if (!serverId && !chat.actions.takeBack(question)) shelf.store.setState({ ...before, replacement: null })
     focus()
   }
 

@@ -5,10 +5,12 @@ import type { RetryDraft, Taken } from './composerState'
 
 /** A question that was sent, as the composer held it. */
 export function takenOf(request: HandedBack['request'], items: readonly ChatItem[]): Taken {
-  const { content, images = [], files = [], retryOfMessageId, retryImageIndexes, retryFileIndexes } = request
+  const { content, images = [], files = [], webSearch } = request
+  const { retryOfMessageId, retryImageIndexes, retryFileIndexes } = request
   const failed = items.find(({ serverId, status }) => serverId === retryOfMessageId && status === 'failed')
   return {
     draft: content,
+    webSearch: webSearch === true ? 'on' : (webSearch ?? 'off'),
     attachments: images.map(({ dataUrl }) => ({ id: randomUuid(), dataUrl })),
     docs: files.map(file => ({
       ...file,

@@ -5,7 +5,7 @@ import { acceptsLocalData } from '../../core/storage/caches'
 import { autoCompactPrefKey } from '../../core/storage/keys'
 import { deviceStorage } from '../../core/storage/safe'
 import { createKeyedWrite } from '../../shell/kit/data/lostAnswer'
-import { toChatItems, withUnsentTail } from '../rules/chatItems'
+import { toChatItems, withStored } from '../rules/chatItems'
 import { computeContextStats } from '../rules/contextStats'
 import { estimatePromptTokens, estimateTokens, isNearContextLimit } from '../rules/tokenEstimate'
 import type { ChatActions, CompactOutcome } from '../state/chatState'
@@ -84,7 +84,7 @@ export function createCompaction(core: ChatCore): Compaction {
       const page = await api.conversations.messages(conversationId, { limit: MESSAGES_PER_PAGE })
       if (!isCurrent()) return
       core.change(({ items }) => ({
-        items: withUnsentTail(toChatItems(page.items), items),
+        items: withStored(items, toChatItems(page.items)),
         messagesCursor: page.nextCursor,
       }))
     } catch {

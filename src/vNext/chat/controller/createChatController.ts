@@ -1,6 +1,6 @@
 import { peekChatHandoff } from '../../core/flags/handoffs'
 import { readBootCache, readChatSelection, readConversationCache } from '../../core/storage/caches'
-import { forgetAsked, returnAsked } from '../rules/askedTurns'
+import { noteAsked, returnAsked } from '../rules/askedTurns'
 import { readAutoCompactPref, readModelGroupPref } from '../rules/conversationRules'
 import type { ChatController } from '../state/chatState'
 import { createBoot } from './boot'
@@ -111,8 +111,8 @@ export function createChatController(environment: ChatEnvironment): RunningChat 
       handedBackTaken() {
         const { handedBack } = core.facts()
         core.change({ handedBack: [] })
-        for (const { key, stored } of handedBack) {
-          if (stored) forgetAsked(userId, key, stored)
+        for (const { key, isStored } of handedBack) {
+          if (isStored) noteAsked(userId, key, { stage: 'asked' })
           else returnAsked(userId, key)
         }
       },

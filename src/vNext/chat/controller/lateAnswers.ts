@@ -29,9 +29,11 @@ export function createLateAnswers(core: ChatCore, cancelQueue: CancelQueue) {
   /** A conversation that was deleted elsewhere leaves its questions to the new chat. */
   const bringHome = (conversationId: string) =>
     changeAsked(userId, turns =>
-      turns.map(turn =>
-        turn.conversationId === conversationId ? { ...turn, conversationId: null, stage: 'unsent' } : turn,
-      ),
+      turns.flatMap(turn => {
+        if (turn.conversationId !== conversationId) return turn
+        // The composer takes its draft along.
+        return turn.stage === 'returned' ? [] : { ...turn, conversationId: null, stage: 'unsent' }
+      }),
     )
 
   async function storedItems(conversationId: string): Promise<Items> {
@@ -47,6 +49,7 @@ export function createLateAnswers(core: ChatCore, cancelQueue: CancelQueue) {
     const stored = await storedItems(conversation.id).catch(thrown => (isGone(thrown) ? 'gone' : null))
     if (!stored || core.facts().items !== items || core.facts().opening || isTiedUp(core.facts())) return
     if (stored === 'gone') {
+      if (core.facts().awaited.length === 0) return
       bringHome(conversation.id)
       core.change(showTalk(core, null, { stored: [] }))
       return
@@ -81,8 +84,8 @@ export function createLateAnswers(core: ChatCore, cancelQueue: CancelQueue) {
       if (id === null || conversations.some(other => other.id === id)) continue
       if (await isMissing(api.conversations.get(id)).catch(() => false)) bringHome(id)
     }
-    const { conversation, items } = core.facts()
-    if (!conversation && items.length === 0) core.change(showTalk(core, null, { stored: [] }))
+    const { conversation, items, sendWaiting } = core.facts()
+    if (!conversation && items.length === 0 && !sendWaiting) core.change(showTalk(core, null, { stored: [] }))
   }
 
   return {

@@ -115,12 +115,15 @@ export function createMessageActions(
 
     takeBack({ id }) {
       const asked = readAsked(userId).find(({ question }) => question?.id === id)
-      if (!asked) return
-      core.turns.delete(asked.answerId)
-      core.change(({ items }) => ({
-        items: items.filter(item => item.id !== id && item.id !== asked.answerId),
-        handedBack: [{ key: asked.key, request: asked.request, stored: null }],
+      if (!asked) return false
+      const { key, request, answerId } = asked
+      core.turns.delete(answerId)
+      core.change(({ items, activeModelId }) => ({
+        items: items.filter(item => item.id !== id && item.id !== answerId),
+        activeModelId: request.model || activeModelId,
+        handedBack: [{ key, request, isStored: false }],
       }))
+      return true
     },
   }
 }

@@ -38,13 +38,18 @@ export function showTalk(
 
   const handedBack: HandedBack[] = []
   for (const { turn, own, fate } of isCopy ? [] : judged) {
-    const { key, request, stage } = turn
-    const stored = own.map(({ id }) => id)
-    if (fate === 'returned') handedBack.push({ key, request, stored: null })
-    // The composer may hold it, and lets it go first.
-    else if ((stage === 'returned' || request.retryOfMessageId) && fate === 'over' && stored.length > 0) {
-      handedBack.push({ key, request, stored })
-    } else if (fate === 'over') forgetAsked(userId, key, stored)
+    const { key, request } = turn
+    const isStored = own.length > 0
+    // The composer has to let go of it first.
+    const isHeld = turn.stage === 'returned' && isStored
+    if (fate === 'returned' || isHeld) handedBack.push({ key, request, isStored })
+    else if (fate === 'over') {
+      forgetAsked(
+        userId,
+        key,
+        own.map(({ id }) => id),
+      )
+    }
   }
   const isWaiting = awaited.length > 0
   return {

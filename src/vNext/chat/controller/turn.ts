@@ -1,6 +1,6 @@
 import type { ChatItem } from '../../core/api/types'
 import { translate } from '../../core/i18n/translate'
-import { type AskedTurn, isInDoubt, readAsked, type Turn } from '../rules/askedTurns'
+import { type AskedTurn, changeAsked, isInDoubt, readAsked, type Turn } from '../rules/askedTurns'
 import { localItemId, toFileDescriptors } from '../rules/conversationRules'
 import type { ChatActions, SendOutcome } from '../state/chatState'
 import type { CancelQueue } from './cancelQueue'
@@ -86,6 +86,14 @@ export function createTurns(
     })
   }
 
+  /** What was stopped or taken back has given way to the same words that are sent now. */
+  function dropReplaced(turn: Turn): void {
+    const words = wordsOf(turn)
+    changeAsked(userId, turns =>
+      turns.filter(asked => !['stopped', 'returned'].includes(asked.stage) || wordsOf(asked) !== words),
+    )
+  }
+
   /** Has a stored message answered anew. */
   function runAgain(turn: Turn): void {
     const lost = findLost(turn)
@@ -115,19 +123,24 @@ export function createTurns(
     })
     const lost = findLost(turn)
     if (lost) {
-      takeTurn(lost.answerId)
+      const isShown = lost.stage !== 'returned'
+      const again = isShown ? takeTurn(lost.answerId)?.question : lost.question
       return whileStoppable(current =>
-        run(current, lost, { hasDraft: true, ...(lost.question && { question: lost.question }) }),
+        run(current, lost, { hasDraft: true, ...(again && { question: again }) }),
       )
     }
+    dropReplaced(turn)
 
     return whileStoppable(async current => {
       if (needsCompaction(core.facts(), { content, images, files })) {
         // The composer has let go of it, and the page may be reloaded meanwhile.
         const record = recordTurn(core, turn, question)
         await compactFirst()
+        const { signal } = current.controller
         const hasMoved = core.facts().conversation?.id !== conversation?.id
-        if (hasMoved || current.controller.signal.aborted) {
+        // The next page shows it already.
+        if (signal.reason === PAGE_LEFT) return 'ok'
+        if (hasMoved || signal.aborted) {
           record.end()
           core.change({ phase: 'idle' })
           return 'restore_composer'

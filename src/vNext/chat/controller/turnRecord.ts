@@ -39,7 +39,6 @@ export function recordTurn(
     failure: null,
     requestId,
     heardAt,
-    after: known.at(-1) ?? null,
     known,
   })
   const note = (news: Partial<AskedTurn>) => noteAsked(userId, turn.key, news)

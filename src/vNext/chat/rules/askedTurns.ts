@@ -66,9 +66,7 @@ export interface AskedTurn extends Turn {
   readonly heardAt: number
   /** The same by the server's clock, where only its messages tell of the turn. */
   readonly storedAt?: string
-  /** The stored message that was the last one when it was asked. */
-  readonly after: string | null
-  /** Stored messages that are not its own. */
+  /** Stored messages that are not its own; at the end those that were there when it was asked. */
   readonly known: readonly string[]
 }
 
@@ -90,7 +88,6 @@ export const turnWithoutRequest = (
   isWhole: false,
   failure: null,
   requestId: null,
-  after: null,
   known: [],
   ...known,
 })
@@ -170,7 +167,7 @@ export const forgetAsked = (userId: string, key: string, stored: readonly string
     return turns.flatMap(turn => {
       if (turn === ended) return []
       const isNear = stored.length > 0 && turn.conversationId === ended.conversationId
-      return isNear ? { ...turn, known: [...turn.known, ...stored] } : turn
+      return isNear ? { ...turn, known: [...stored, ...turn.known] } : turn
     })
   })
 

@@ -66,12 +66,6 @@ export const isSameMessage = (one: ChatItem, other: ChatItem): boolean =>
     ? one.serverId === other.serverId
     : one.requestId !== undefined && one.requestId === other.requestId && one.role === other.role
 
-/** A fresh page from the server, then what it does not know of the end of the talk. */
-export function withUnsentTail(fresh: readonly ChatItem[], shown: readonly ChatItem[]): readonly ChatItem[] {
-  const tail = shown.slice(shown.findLastIndex(({ serverId }) => serverId) + 1)
-  return [...fresh, ...tail.filter(item => !fresh.some(other => isSameMessage(item, other)))]
-}
-
 /**
  * The latest messages as the server has them, with the older ones that the page shows, and what only the page has
  * behind what it stood behind. Its own versions stay: they have the pictures, and draw nothing anew.

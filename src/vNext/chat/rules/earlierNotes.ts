@@ -39,8 +39,7 @@ export function takeEarlierNotes(userId: string) {
 }
 
 function turnOf({ text, heardAt = 0, ...note }: EarlierNote, stage: Stage) {
-  const createdAt = new Date(heardAt || Date.now()).toISOString()
+  const createdAt = new Date(heardAt).toISOString()
   const question: ChatItem = { id: '', role: 'user', content: text, status: 'completed', createdAt }
-  const after = note.known?.at(-1) ?? null
-  return { question, after, ...note, content: text, key: makeIdempotencyKey('chat'), heardAt, stage }
+  return { question, ...note, content: text, key: makeIdempotencyKey('chat'), heardAt, stage }
 }

@@ -5,6 +5,9 @@ import { onDeviceClock } from '../../core/serverClock'
 import { type AskedTurn, turnWithoutRequest } from './askedTurns'
 import { withStored } from './chatItems'
 
+/** How far a device's clock may be off without being known for it. */
+const CLOCKS_DIFFER_MS = 60_000
+
 type Items = readonly ChatItem[]
 
 export interface Moment {
@@ -50,9 +53,10 @@ export function readTalk(
     turns.some(({ requestId }) => requestId !== null && requestId === item.requestId)
   const judge = (turn: AskedTurn) => {
     const own = messagesOf(turn, stored, isTaken)
-    judged.push({ turn, own, fate: fateOf(turn, own, shown, moment) })
+    judged.unshift({ turn, own, fate: fateOf(turn, own, shown, moment) })
   }
-  for (const turn of turns) judge(turn)
+  // Of two questions of the same words, the later one has the later message.
+  for (const turn of turns.toReversed()) judge(turn)
   // The copy of a question that failed looks the same.
   const elsewhere = moment.isCertain ? askedElsewhere(stored, moment.now) : null
   const isKnown = judged.some(({ own }) => own.some(({ id }) => id === elsewhere?.placeAfter))
@@ -77,22 +81,28 @@ const isAnswerOf =
   ({ id, serverId }: ChatItem): boolean =>
     id === answerId || own.some(other => other.id === serverId)
 
+/** The server names no turn before it answers. Until then, the words tell its messages among the new ones. */
 function messagesOf(turn: AskedTurn, stored: Items, isTaken: (item: ChatItem) => boolean): Items {
-  const { requestId, request, known } = turn
+  const { requestId, request, question, known } = turn
   const named = stored.filter(item => requestId !== null && item.requestId === requestId)
   if (named.length > 0) return named
 
   const { content, retryOfMessageId: retryOf, regenerateOfMessageId: regenerateOf } = request
-  const isNew = (item: ChatItem) => !known.includes(item.id) && !isTaken(item)
-  const start = stored.findIndex(item => {
+  const askedAt = question ? Date.parse(question.createdAt) - CLOCKS_DIFFER_MS : 0
+  const isNew = (item: ChatItem) =>
+    !known.includes(item.id) && !isTaken(item) && onDeviceClock(item.createdAt) >= askedAt
+  const start = stored.findLastIndex(item => {
     if (regenerateOf) return item.id === regenerateOf
-    if (retryOf) return item.id === retryOf && item.status !== 'failed'
-    return item.role === 'user' && item.content.trim() === content.trim() && isNew(item)
+    const isWanted = retryOf ? item.id === retryOf && item.status !== 'failed' : isNew(item)
+    return isWanted && item.role === 'user' && item.content.trim() === content.trim()
   })
-  if (start < 0) return []
+  const first = stored[start]
+  if (!first) return []
   const next = stored.findIndex(({ role }, index) => index > start && role === 'user')
-  const answers = stored.slice(start + 1, next < 0 ? undefined : next).filter(isNew)
-  return regenerateOf ? answers : [...stored.slice(start, start + 1), ...answers]
+  const isAnswer = (item: ChatItem, index: number) =>
+    index > start && (next < 0 || index < next || (item.requestId && item.requestId === first.requestId))
+  const answers = stored.filter((item, index) => isAnswer(item, index) && isNew(item))
+  return regenerateOf ? answers : [first, ...answers]
 }
 
 function fateOf(turn: AskedTurn, own: Items, shown: Items, moment: Moment): Fate {
@@ -100,11 +110,13 @@ function fateOf(turn: AskedTurn, own: Items, shown: Items, moment: Moment): Fate
   const hasEnded = own.some(
     ({ role, status, isUnderway }) => status === 'failed' || (role === 'assistant' && !isUnderway),
   )
-  const mayCome = moment.now < lastSignOf(turn) + moment.patienceMs
   if (hasEnded) return 'over'
+  const mayCome = moment.now < lastSignOf(turn) + moment.patienceMs
+  if (own.length > 0) {
+    // Remembered, a question that was stopped is not waited for again.
+    return mayCome ? (stage === 'stopped' ? 'hidden' : 'awaited') : 'over'
+  }
   if (stage === 'asked' && mayCome) return 'awaited'
-  // Remembered, a question without an answer is not waited for again.
-  if (own.length > 0) return mayCome && stage !== 'returned' ? 'hidden' : 'over'
 
   const isAgain = request.retryOfMessageId !== undefined
   const hasWords = question !== null || request.retryImageIndexes !== undefined
@@ -121,43 +133,57 @@ const lastSignOf = ({ heardAt, storedAt }: AskedTurn): number =>
 
 /** Adds what the server lacks of the turn, and takes away what it has. */
 function withTurn(items: Items, { turn, own, fate }: Judged): Items {
-  const { question, answerId, request, requestId, failure, placeAfter, after } = turn
+  const { question, answerId, request, known } = turn
   const isLocal = ({ id, serverId }: ChatItem) => !serverId && (id === answerId || id === question?.id)
   const isOpen = ({ isUnderway, serverId }: ChatItem) => isUnderway && own.some(({ id }) => id === serverId)
-  const status: ChatItem['status'] = fate === 'awaited' ? 'streaming' : 'cancelled'
-  const marked = items.map(item => (isOpen(item) ? { ...item, status } : item))
-  if (fate === 'hidden') return marked
-  const others = marked.filter(item => !isLocal(item))
+  const status = fate === 'awaited' ? 'streaming' : 'cancelled'
+  const others = items
+    .filter(item => !isLocal(item))
+    .map((item): ChatItem => (isOpen(item) ? { ...item, status } : item))
   if (fate === 'over' || fate === 'returned') return others
 
   const here = items.filter(isLocal)
-  const shown = here.find(({ id }) => id === answerId)
-  const isInVain = shown?.status === 'streaming' && fate === 'unsent'
-  const answer: ChatItem = {
+  // What was deleted from the page stays away.
+  const isNew = here.length === 0 && fate !== 'hidden'
+  const find = (id: string | undefined) => here.find(item => item.id === id)
+  const has = (role: ChatItem['role']) => own.some(item => item.role === role)
+  const isAsked = has('user') || request.retryOfMessageId !== undefined
+  const answer = find(answerId)
+  const isInVain = answer?.status === 'streaming' && fate === 'unsent'
+  const added = [
+    isAsked ? undefined : (find(question?.id) ?? (isNew ? question : undefined)),
+    has('assistant') ? undefined : isNew || isInVain ? newAnswer(turn, fate) : answer,
+  ]
+  const place =
+    turn.placeAfter ?? own[0]?.id ?? known.findLast(id => items.some(({ serverId }) => serverId === id))
+  return placeBehind(
+    others,
+    added.filter(item => item != null),
+    place,
+  )
+}
+
+function newAnswer(
+  { answerId, question, heardAt, requestId, stage, failure }: AskedTurn,
+  fate: Fate,
+): ChatItem {
+  const answer = {
     id: answerId,
     role: 'assistant',
     content: '',
-    createdAt: question?.createdAt ?? new Date(turn.heardAt).toISOString(),
+    createdAt: question?.createdAt ?? new Date(heardAt).toISOString(),
     ...(requestId !== null && { requestId }),
-    ...(fate === 'awaited' ? { status } : { status: 'failed', error: failure ?? interrupted() }),
-  }
-  const has = (role: ChatItem['role']) => own.some(item => item.role === role)
-  const isAsked = has('user') || request.retryOfMessageId !== undefined
-  // Its answer may have been deleted.
-  const isAlone = here.length > 0 && !shown
-  const added = [
-    ...(question && !isAsked ? [question] : []),
-    ...(has('assistant') || isAlone ? [] : [shown && !isInVain ? shown : answer]),
-  ]
-  return placeBehind(others, added, placeAfter ?? own[0]?.id ?? after)
+  } as const
+  if (fate === 'awaited') return { ...answer, status: 'streaming' }
+  if (stage === 'stopped') return { ...answer, status: 'cancelled' }
+  return { ...answer, status: 'failed', error: failure ?? interrupted() }
 }
 
-/** Behind a stored message and what this device has added there; null is the beginning of the talk. */
-function placeBehind(items: Items, added: Items, id: string | null): Items {
-  const place = id === null ? -1 : items.findIndex(({ serverId }) => serverId === id)
-  const isLost = id !== null && place < 0
+/** Behind a stored message and what this device has added there; without one, at the beginning of the talk. */
+function placeBehind(items: Items, added: Items, id: string | undefined): Items {
+  const place = items.findIndex(({ serverId }) => serverId !== undefined && serverId === id)
   const next = items.findIndex(({ serverId }, index) => index > place && serverId !== undefined)
-  return isLost || next < 0 ? [...items, ...added] : items.toSpliced(next, 0, ...added)
+  return next < 0 ? [...items, ...added] : items.toSpliced(next, 0, ...added)
 }
 
 export const interrupted = (): ApiError =>

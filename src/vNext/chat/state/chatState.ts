@@ -66,8 +66,8 @@ export type CompactOutcome = 'ok' | 'error' | 'insufficient'
 export interface HandedBack {
   readonly key: string
   readonly request: Omit<ChatStreamRequest, 'conversationId'>
-  /** The messages that the server has of it after all: the composer lets it go. Null where it takes it back. */
-  readonly stored: readonly string[] | null
+  /** The server has it after all: the composer lets it go, instead of taking it back. */
+  readonly isStored: boolean
 }
 
 /** Everything the chat page shows that did not begin in the page itself. */
@@ -157,8 +157,8 @@ export interface ChatActions {
   sendWaitingChanged(waiting: boolean): void
   stop(): void
   retry(itemId: string): void
-  /** The composer takes back what is not known to have reached the server. */
-  takeBack(question: ChatItem): void
+  /** The composer takes back what is not known to have reached the server; false where that is over. */
+  takeBack(question: ChatItem): boolean
   compactAndRetry(itemId: string): void
   regenerate(item: ChatItem): void
   editMessage(item: ChatItem, text: string): Promise<boolean>
