@@ -104,7 +104,7 @@ test('two questions whose line broke are both looked for, each where it was aske
   await pass(3000)
   expect(ends()).toEqual([asked[0], '如果 streaming', asked[1], '去一座老城。 completed'])
   await pass(200_000)
-  expect([ends(), draft()]).toEqual([[asked[0], ' failed', asked[1], '去一座老城。 completed'], ''])
+  expect([ends(), draft()]).toEqual([[asked[0], '如果 failed', asked[1], '去一座老城。 completed'], ''])
 })
 
 test('the answer to an older question neither passes for the latest nor revives one that was stopped', async () => {

@@ -38,6 +38,19 @@ export function createMessageActions(
     return serverId
   }
 
+  function takeBack({ id }: ChatItem): boolean {
+    const asked = readAsked(userId).find(({ question }) => question?.id === id)
+    if (!asked) return false
+    const { key, request, answerId } = asked
+    core.turns.delete(answerId)
+    core.change(({ items, activeModelId }) => ({
+      items: items.filter(item => item.id !== id && item.id !== answerId),
+      activeModelId: request.model || activeModelId,
+      handedBack: [{ key, request, isStored: false }],
+    }))
+    return true
+  }
+
   return {
     async editMessage({ id, serverId, role, content }, text) {
       const next = text.trim()
@@ -77,6 +90,9 @@ export function createMessageActions(
 
     async deleteMessage(message) {
       const { id, requestId, role } = message
+      const unsent = readAsked(userId).find(({ answerId }) => answerId === id)?.question
+      // Without its failed answer, nobody would see that the question was not sent.
+      if (unsent && !message.requestId && message.status === 'failed') return takeBack(unsent)
       const { conversation, items } = core.facts()
       const isAnswerTo = (item: ChatItem, index: number) =>
         items[index - 1]?.id === id || core.turns.get(item.id)?.questionId === id
@@ -113,17 +129,6 @@ export function createMessageActions(
       return true
     },
 
-    takeBack({ id }) {
-      const asked = readAsked(userId).find(({ question }) => question?.id === id)
-      if (!asked) return false
-      const { key, request, answerId } = asked
-      core.turns.delete(answerId)
-      core.change(({ items, activeModelId }) => ({
-        items: items.filter(item => item.id !== id && item.id !== answerId),
-        activeModelId: request.model || activeModelId,
-        handedBack: [{ key, request, isStored: false }],
-      }))
-      return true
-    },
+    takeBack,
   }
 }

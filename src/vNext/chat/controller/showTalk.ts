@@ -28,22 +28,22 @@ export function showTalk(
 ): Pick<ChatFacts, 'items' | 'phase' | 'awaited' | 'handedBack'> {
   const { userId, clock, answerPatienceMs } = core
   const turns = askedIn(userId, conversationId)
-  const { items, judged, awaited } = readTalk(
-    shown,
-    // What else the copy has of them would stand there twice.
-    isCopy && turns.length > 0 ? stored.filter(({ serverId }) => serverId) : stored,
-    turns,
-    { now: clock.now(), patienceMs: answerPatienceMs, isCertain: !isCopy },
-  )
+  // Of what is not stored, this tab knows its own, and another tab what is there.
+  const isStored = ({ serverId, requestId }: ChatItem) =>
+    serverId ?? (requestId && !turns.some(turn => turn.requestId === requestId))
+  const { items, judged, awaited } = readTalk(shown, isCopy ? stored.filter(isStored) : stored, turns, {
+    now: clock.now(),
+    patienceMs: answerPatienceMs,
+    isCertain: !isCopy,
+  })
 
   const handedBack: HandedBack[] = []
-  for (const { turn, own, fate } of isCopy ? [] : judged) {
+  for (const { turn, own, fate } of judged) {
     const { key, request } = turn
-    const isStored = own.length > 0
     // The composer has to let go of it first.
-    const isHeld = turn.stage === 'returned' && isStored
-    if (fate === 'returned' || isHeld) handedBack.push({ key, request, isStored })
-    else if (fate === 'over') {
+    const isHeld = turn.stage === 'returned' && own.length > 0
+    if (fate === 'returned' || isHeld) handedBack.push({ key, request, isStored: isHeld })
+    else if (fate === 'over' && !isCopy) {
       forgetAsked(
         userId,
         key,
@@ -53,7 +53,7 @@ export function showTalk(
   }
   const isWaiting = awaited.length > 0
   return {
-    items: isWaiting && conversationId ? withSeen(items, core, conversationId) : items,
+    items: conversationId ? withSeen(items, core, conversationId) : items,
     phase: isWaiting ? 'connecting' : 'idle',
     awaited,
     handedBack,
@@ -66,9 +66,10 @@ function withSeen(
   { userId }: ChatCore,
   conversationId: string,
 ): readonly ChatItem[] {
-  const copy = readConversationCache(userId, conversationId)?.items ?? []
+  const isUnseen = ({ serverId, requestId, content }: ChatItem) => !serverId && requestId && content === ''
+  const copy = items.some(isUnseen) ? (readConversationCache(userId, conversationId)?.items ?? []) : []
   return items.map(item => {
-    if (item.status !== 'streaming' || item.content !== '' || !item.requestId) return item
+    if (!isUnseen(item)) return item
     const seen = copy.find(({ role, requestId }) => role === 'assistant' && requestId === item.requestId)
     return seen
       ? { ...item, content: seen.content, ...(seen.reasoning && { reasoning: seen.reasoning }) }

@@ -1,7 +1,7 @@
 import { CircleAlert } from 'lucide-react'
 import type { ChatItem } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
-import { Button } from '../../shell/kit/ui'
+import { Button, isRepeatedPress } from '../../shell/kit/ui'
 import { computeContextStats } from '../rules/contextStats'
 import { useChat } from '../state/chatState'
 import { useActionsBlock, useMessageActions } from './messageActions'
@@ -46,7 +46,13 @@ export function MessageErrorRow({ item, error }: MessageErrorRowProps) {
           </Button>
         )}
         {offer.retry && (
-          <Button small disabled={block !== null} title={reason} onClick={() => retry(item)}>
+          <Button
+            small
+            disabled={block !== null}
+            title={reason}
+            // What was tried again goes to the end, and the next one comes below the finger.
+            onClick={event => isRepeatedPress(event) || retry(item)}
+          >
             {t(offer.retry)}
           </Button>
         )}

@@ -5,6 +5,7 @@ import { createApiError } from '../../core/errors'
 import { forgetUserMemory } from '../../core/userMemory'
 import { openComposer } from '../testing/fakeChat'
 import { openTestChat, settle } from '../testing/openTestChat'
+import { readAsked } from './askedTurns'
 
 beforeEach(() => {
   localStorage.clear()
@@ -83,6 +84,14 @@ async function openPage() {
   }
 }
 
+/** Only the device remembers. */
+function endPage(): void {
+  const stored = { ...sessionStorage }
+  sessionStorage.clear()
+  forgetUserMemory()
+  Object.assign(sessionStorage, stored)
+}
+
 test('questions that did not get through stay where they were asked, and go out again as they were', async () => {
   const { set, ask, show, composer, first, second, talk, held, now, actions, requests } = await openPage()
   set('cut')
@@ -115,7 +124,10 @@ test('after a reload the words are still there; without their pictures the compo
   await before.ask('第一问')
   before.composer.store.setState({ attachments: [photo] })
   await before.ask('图里是什么')
+  // The sign-in has run out, and the page lives.
   forgetUserMemory()
+  expect(readAsked('u1')[1]?.question?.images).toHaveLength(1)
+  endPage()
 
   const { talk, held, actions, now, requests } = await openPage()
   expect([talk(), held()]).toEqual([

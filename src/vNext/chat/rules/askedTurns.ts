@@ -94,7 +94,10 @@ export const turnWithoutRequest = (
 
 /** The records as this page wrote them: the device keeps no pictures and documents, and may keep nothing. */
 const onPage = new Map<string, { readonly turns: readonly AskedTurn[]; readonly isStored: boolean }>()
-forgetWithUser(() => onPage.clear())
+// Whose sign-in has run out comes back for them; who signs out leaves nothing on the device.
+forgetWithUser(() => {
+  for (const userId of onPage.keys()) if (!unfinishedStorage.get(ASKED_PREFIX + userId)) onPage.delete(userId)
+})
 
 /** Oldest first. */
 export function readAsked(userId: string): readonly AskedTurn[] {

@@ -6,7 +6,7 @@ import { type AskedTurn, turnWithoutRequest } from './askedTurns'
 import { withStored } from './chatItems'
 
 /** How far a device's clock may be off without being known for it. */
-const CLOCKS_DIFFER_MS = 60_000
+const CLOCKS_DIFFER_MS = 30_000
 
 type Items = readonly ChatItem[]
 
@@ -62,7 +62,8 @@ export function readTalk(
   const isKnown = judged.some(({ own }) => own.some(({ id }) => id === elsewhere?.placeAfter))
   if (elsewhere && !isKnown) judge(elsewhere)
 
-  const items = judged.reduce(withTurn, withStored(shown, stored))
+  const left = shown.flatMap(item => judged.reduce<ChatItem[]>(namedBy, [item]))
+  const items = judged.reduce(withTurn, withStored(left, stored))
   const isWaiting = ({ turn, own, fate }: Judged) =>
     fate === 'awaited' && items.some(item => item.status === 'streaming' && isAnswerOf(turn, own)(item))
   const awaited = judged.filter(isWaiting)
@@ -121,46 +122,49 @@ function fateOf(turn: AskedTurn, own: Items, shown: Items, moment: Moment): Fate
   const isAgain = request.retryOfMessageId !== undefined
   const hasWords = question !== null || request.retryImageIndexes !== undefined
   if (stage === 'returned' || !hasWords) return mayCome || !moment.isCertain ? 'hidden' : 'over'
-  // What was stopped stays as it is until its conversation is left.
-  if (stage === 'stopped' && shown.some(({ id }) => id === question?.id)) return 'hidden'
-  const canStay = isWhole && !isAgain && conversationId !== null && stage !== 'stopped'
-  return canStay || !moment.isCertain ? 'unsent' : 'returned'
+  if (stage === 'stopped') {
+    // It stays as it is until its conversation is left, and the server may have kept it.
+    if (shown.some(({ id }) => id === question?.id)) return 'hidden'
+    return moment.isCertain ? 'returned' : 'unsent'
+  }
+  return isWhole && !isAgain && conversationId !== null ? 'unsent' : 'returned'
 }
 
 /** When the turn last gave a sign of life. How far the clocks are apart may become known while it is awaited. */
 const lastSignOf = ({ heardAt, storedAt }: AskedTurn): number =>
   storedAt === undefined ? heardAt : Math.min(heardAt, onDeviceClock(storedAt))
 
-/** Adds what the server lacks of the turn, and takes away what it has. */
-function withTurn(items: Items, { turn, own, fate }: Judged): Items {
-  const { question, answerId, request, known } = turn
-  const isLocal = ({ id, serverId }: ChatItem) => !serverId && (id === answerId || id === question?.id)
-  const isOpen = ({ isUnderway, serverId }: ChatItem) => isUnderway && own.some(({ id }) => id === serverId)
-  const status = fate === 'awaited' ? 'streaming' : 'cancelled'
-  const others = items
-    .filter(item => !isLocal(item))
-    .map((item): ChatItem => (isOpen(item) ? { ...item, status } : item))
-  if (fate === 'over' || fate === 'returned') return others
+/** What the page shows of a turn takes the names that the server has given, or goes where that is over. */
+function namedBy(items: ChatItem[], { turn, own, fate }: Judged): ChatItem[] {
+  return items.flatMap(item => {
+    if (item.serverId || (item.id !== turn.answerId && item.id !== turn.question?.id)) return item
+    const stored = own.findLast(({ role }) => role === item.role)
+    if (!stored) return fate === 'over' || fate === 'returned' ? [] : item
+    return { ...item, serverId: stored.id, ...(stored.requestId && { requestId: stored.requestId }) }
+  })
+}
 
-  const here = items.filter(isLocal)
-  // What was deleted from the page stays away.
-  const isNew = here.length === 0 && fate !== 'hidden'
-  const find = (id: string | undefined) => here.find(item => item.id === id)
+/** Adds what the server lacks of the turn. */
+function withTurn(items: Items, { turn, own, fate }: Judged): Items {
+  const { question, answerId, request } = turn
+  const isOpen = ({ isUnderway, serverId }: ChatItem) => isUnderway && own.some(({ id }) => id === serverId)
+  const isInVain = ({ id, status }: ChatItem) =>
+    id === answerId && status === 'streaming' && fate === 'unsent'
+  const status = fate === 'awaited' ? 'streaming' : 'cancelled'
+  const marked = items.map((item): ChatItem => {
+    if (isInVain(item)) return newAnswer(turn, fate)
+    return isOpen(item) ? { ...item, status } : item
+  })
+  const isHere = items.some(({ id }) => id === answerId || id === question?.id)
+  if (isHere || (fate !== 'awaited' && fate !== 'unsent')) return marked
+
   const has = (role: ChatItem['role']) => own.some(item => item.role === role)
   const isAsked = has('user') || request.retryOfMessageId !== undefined
-  const answer = find(answerId)
-  const isInVain = answer?.status === 'streaming' && fate === 'unsent'
   const added = [
-    isAsked ? undefined : (find(question?.id) ?? (isNew ? question : undefined)),
-    has('assistant') ? undefined : isNew || isInVain ? newAnswer(turn, fate) : answer,
+    ...(question && !isAsked ? [question] : []),
+    ...(has('assistant') ? [] : [newAnswer(turn, fate)]),
   ]
-  const place =
-    turn.placeAfter ?? own[0]?.id ?? known.findLast(id => items.some(({ serverId }) => serverId === id))
-  return placeBehind(
-    others,
-    added.filter(item => item != null),
-    place,
-  )
+  return marked.toSpliced(placeOf(marked, turn, own), 0, ...added)
 }
 
 function newAnswer(
@@ -179,11 +183,17 @@ function newAnswer(
   return { ...answer, status: 'failed', error: failure ?? interrupted() }
 }
 
-/** Behind a stored message and what this device has added there; without one, at the beginning of the talk. */
-function placeBehind(items: Items, added: Items, id: string | undefined): Items {
-  const place = items.findIndex(({ serverId }) => serverId !== undefined && serverId === id)
-  const next = items.findIndex(({ serverId }, index) => index > place && serverId !== undefined)
-  return next < 0 ? [...items, ...added] : items.toSpliced(next, 0, ...added)
+/** Behind the message that is answered; a question behind all that was there before it. What is here alone keeps its order. */
+function placeOf(items: Items, { placeAfter, question, known }: AskedTurn, own: Items): number {
+  const anchor = placeAfter ?? own[0]?.id
+  const askedAt = Date.parse(question?.createdAt ?? '')
+  const isBefore = ({ serverId, createdAt }: ChatItem) =>
+    serverId !== undefined && (serverId === known.at(-1) || onDeviceClock(createdAt) < askedAt)
+  const last = items.findLastIndex(item => (anchor ? item.serverId === anchor : isBefore(item)))
+  const next = items.findIndex(
+    ({ serverId, role }, index) => index > last && serverId !== undefined && (anchor || role === 'user'),
+  )
+  return next < 0 ? items.length : next
 }
 
 export const interrupted = (): ApiError =>

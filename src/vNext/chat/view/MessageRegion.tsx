@@ -159,11 +159,15 @@ function AnswerAnnouncement() {
   const last = useChat(state =>
     state.phase === 'idle' ? state.items.findLast(item => item.role === 'assistant') : undefined,
   )
-  const previous = useRef(phase)
+  const previous = useRef({ phase, last })
   const [text, setText] = useState('')
   useEffect(() => {
-    const hasEnded = phase === 'idle' && previous.current !== 'idle'
-    previous.current = phase
+    const before = previous.current
+    previous.current = { phase, last }
+    // An answer whose line broke may come in the end.
+    const isLate =
+      before.last?.id === last?.id && before.last?.status === 'failed' && last?.status === 'completed'
+    const hasEnded = phase === 'idle' && (before.phase !== 'idle' || isLate)
     // The same words are read out again only when they were gone.
     if (phase !== 'idle') setText('')
     if (!hasEnded || !last) return
