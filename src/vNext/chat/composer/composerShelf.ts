@@ -137,7 +137,8 @@ export function createComposerShelf(tools: ComposerTools, memory: ComposerMemory
   /** Questions that did not get through stand before what was typed since; what the server has after all goes. */
   function takeHandedBack(): void {
     const { handedBack, items } = chat.store.getState()
-    if (handedBack.length === 0) return
+    // What is on its way empties the box.
+    if (handedBack.length === 0 || held().handingOver) return
     chat.actions.handedBackTaken()
     const takenWhere = (wanted: boolean) =>
       handedBack.filter(({ isStored }) => isStored === wanted).map(({ request }) => takenOf(request, items))

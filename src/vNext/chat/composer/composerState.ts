@@ -162,10 +162,12 @@ export function letGo(held: ComposerSnapshot, taken: Taken): ComposerSnapshot {
   const isWhole =
     held.attachments.length - attachments.length === taken.attachments.length &&
     held.docs.length - docs.length === taken.docs.length
-  const [draft, first] = [held.draft.trim(), taken.draft && `${taken.draft}\n`]
-  const isSame = draft === taken.draft && attachments.length + docs.length === 0
-  if (!isWhole || !(isSame || draft.startsWith(first))) return held
-  return { ...held, draft: isSame ? '' : draft.slice(first.length), attachments, docs }
+  const isAlone = held.draft.trim() === taken.draft
+  const [lines, own] = [`\n${held.draft}\n`, `\n${taken.draft}\n`]
+  const isSame = isAlone ? attachments.length + docs.length === 0 : taken.draft === '' || lines.includes(own)
+  if (!isWhole || !isSame) return held
+  const draft = taken.draft === '' ? held.draft : lines.replace(own, () => '\n').trim()
+  return { ...held, draft, attachments, docs }
 }
 
 interface Steps<T> {

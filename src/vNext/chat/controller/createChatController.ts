@@ -65,7 +65,7 @@ export function createChatController(environment: ChatEnvironment): RunningChat 
   const compaction = createCompaction(core)
   const memory = createConversationMemory(core)
   const { leave, ...turns } = createTurns(core, compaction, cancelQueue, memory)
-  const lateAnswers = createLateAnswers(core, cancelQueue)
+  const lateAnswers = createLateAnswers(core, view, cancelQueue)
   const stop = () => {
     turns.stop()
     lateAnswers.stop()

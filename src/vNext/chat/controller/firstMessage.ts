@@ -30,7 +30,7 @@ export async function makeConversation(
   })
   let conversation = await orAborted(creating, signal).catch(thrown => {
     // Stopped before there was anything in it.
-    if (signal.aborted) creating.then(({ id }) => conversations.remove(id)).catch(ignore)
+    if (signal.aborted) creating.then(({ id }) => removeMade(core, id)).catch(ignore)
     throw thrown
   })
 
@@ -69,14 +69,18 @@ export const backToNewChat = (
   newChatConversation: { id, rolledBack: true },
 })
 
-export function discardConversation(
-  { api, userId }: ChatCore,
-  { conversation: { id } }: MadeConversation,
-): void {
+export function discardConversation(core: ChatCore, { conversation: { id } }: MadeConversation): void {
+  const { userId } = core
   moveAsked(userId, id, null)
   removeChatBackground(userId, id)
   removeConversationCache(userId, id)
-  api.conversations.remove(id).catch(ignore)
+  removeMade(core, id).catch(ignore)
+}
+
+/** Another attempt under the same key would bring it up again. */
+function removeMade({ api, removedIds }: ChatCore, id: string): Promise<void> {
+  removedIds.add(id)
+  return api.conversations.remove(id)
 }
 
 function ignore() {

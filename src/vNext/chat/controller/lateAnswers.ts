@@ -5,9 +5,10 @@ import { type AskedTurn, changeAsked, isInDoubt, keepAsked, readAsked } from '..
 import { toChatItems } from '../rules/chatItems'
 import { askedElsewhere } from '../rules/talk'
 import type { CancelQueue } from './cancelQueue'
-import { type ChatCore, runOnce, withLatestTurn } from './chatCore'
+import { type ChatCore, runOnce, withLatestTurn, withoutConversation } from './chatCore'
 import { type ChatFacts, isTiedUp } from './chatFacts'
 import { MESSAGES_PER_PAGE } from './compaction'
+import type { ConversationView } from './conversationView'
 import { askedIn, showTalk } from './showTalk'
 import { STOPPED_MS } from './storedIds'
 
@@ -23,7 +24,7 @@ const onlyStored = (items: Items): Items => items.filter(({ serverId }) => serve
  * Looks for answers that do not come by the line on which they were asked for: the page was left, the line broke, or
  * another tab or device has asked. The server goes on alone, and only its messages tell of the end.
  */
-export function createLateAnswers(core: ChatCore, cancelQueue: CancelQueue) {
+export function createLateAnswers(core: ChatCore, view: ConversationView, cancelQueue: CancelQueue) {
   const { api, userId, clock, answerPatienceMs } = core
 
   /** A conversation that was deleted elsewhere leaves its questions to the new chat. */
@@ -49,10 +50,11 @@ export function createLateAnswers(core: ChatCore, cancelQueue: CancelQueue) {
     const stored = await storedItems(conversation.id).catch(thrown => (isGone(thrown) ? 'gone' : null))
     if (!stored || core.facts().items !== items || core.facts().opening || isTiedUp(core.facts())) return
     if (stored === 'gone') {
-      if (core.facts().awaited.length === 0) return
       bringHome(conversation.id)
-      core.change(showTalk(core, null, { stored: [] }))
-      return
+      // Who only reads is left alone.
+      if (core.facts().awaited.length === 0) return
+      core.change(facts => withoutConversation(facts, conversation.id))
+      return view.resetToNewChat()
     }
     const talk = showTalk(core, conversation.id, { stored, shown: shownOf(items) })
     const answer = talk.items.at(-1)

@@ -28,9 +28,8 @@ export function showTalk(
 ): Pick<ChatFacts, 'items' | 'phase' | 'awaited' | 'handedBack'> {
   const { userId, clock, answerPatienceMs } = core
   const turns = askedIn(userId, conversationId)
-  // Of what is not stored, this tab knows its own, and another tab what is there.
-  const isStored = ({ serverId, requestId }: ChatItem) =>
-    serverId ?? (requestId && !turns.some(turn => turn.requestId === requestId))
+  // Whichever tab has asked the rest knows more of it than the copy.
+  const isStored = ({ serverId }: ChatItem, index: number) => serverId ?? stored[index + 1]?.serverId
   const { items, judged, awaited } = readTalk(shown, isCopy ? stored.filter(isStored) : stored, turns, {
     now: clock.now(),
     patienceMs: answerPatienceMs,

@@ -24,7 +24,8 @@ export function recordTurn(
   answerId = localItemId('a'),
 ): TurnRecord {
   const { items, conversation } = facts()
-  const known = items.flatMap(({ serverId }) => serverId ?? [])
+  // The server may have its question from an earlier attempt.
+  const known = items.flatMap(({ id, serverId }) => (id !== turn.questionId && serverId) || [])
   // Asked again under the same key, it is the turn that the server has named before.
   const before = readAsked(userId).find(({ key }) => key === turn.key)
   let requestId = before?.requestId ?? null

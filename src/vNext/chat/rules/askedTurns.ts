@@ -110,7 +110,8 @@ export function readAsked(userId: string): readonly AskedTurn[] {
     revived(turnWithoutRequest(content, note)),
   )
   if (earlier.length > 0) return writeAsked(userId, [...earlier, ...turns])
-  onPage.set(userId, { turns, isStored: true })
+  // Ids must stay what they are.
+  if (turns.some(turn => !here?.turns.includes(turn))) onPage.set(userId, { turns, isStored: true })
   return turns
 }
 

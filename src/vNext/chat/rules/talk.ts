@@ -52,7 +52,7 @@ export function readTalk(
     judged.some(({ own }) => own.includes(item)) ||
     turns.some(({ requestId }) => requestId !== null && requestId === item.requestId)
   const judge = (turn: AskedTurn) => {
-    const own = messagesOf(turn, stored, isTaken)
+    const own = messagesOf(turn, stored, moment, isTaken)
     judged.unshift({ turn, own, fate: fateOf(turn, own, shown, moment) })
   }
   // Of two questions of the same words, the later one has the later message.
@@ -82,29 +82,52 @@ const isAnswerOf =
   ({ id, serverId }: ChatItem): boolean =>
     id === answerId || own.some(other => other.id === serverId)
 
-/** The server names no turn before it answers. Until then, the words tell its messages among the new ones. */
-function messagesOf(turn: AskedTurn, stored: Items, isTaken: (item: ChatItem) => boolean): Items {
+/**
+ * The server tells its name for a turn with the first sign of life. Until then a question is known by its words, by
+ * what is attached to it, and by its time.
+ */
+function messagesOf(
+  turn: AskedTurn,
+  stored: Items,
+  moment: Moment,
+  isTaken: (item: ChatItem) => boolean,
+): Items {
   const { requestId, request, question, known } = turn
   const named = stored.filter(item => requestId !== null && item.requestId === requestId)
   if (named.length > 0) return named
 
   const { content, retryOfMessageId: retryOf, regenerateOfMessageId: regenerateOf } = request
-  const askedAt = question ? Date.parse(question.createdAt) - CLOCKS_DIFFER_MS : 0
-  const isNew = (item: ChatItem) =>
-    !known.includes(item.id) && !isTaken(item) && onDeviceClock(item.createdAt) >= askedAt
+  const isNew = (item: ChatItem) => !known.includes(item.id) && !isTaken(item)
   const start = stored.findLastIndex(item => {
     if (regenerateOf) return item.id === regenerateOf
-    const isWanted = retryOf ? item.id === retryOf && item.status !== 'failed' : isNew(item)
-    return isWanted && item.role === 'user' && item.content.trim() === content.trim()
+    if (item.role !== 'user' || item.content.trim() !== content.trim()) return false
+    if (retryOf) return item.id === retryOf && item.status !== 'failed'
+    return (
+      isNew(item) && isInTime(item, turn, moment) && (!question || attachedTo(item) === attachedTo(question))
+    )
   })
   const first = stored[start]
   if (!first) return []
   const next = stored.findIndex(({ role }, index) => index > start && role === 'user')
-  const isAnswer = (item: ChatItem, index: number) =>
-    index > start && (next < 0 || index < next || (item.requestId && item.requestId === first.requestId))
-  const answers = stored.filter((item, index) => isAnswer(item, index) && isNew(item))
+  const answers = stored.filter((item, index) => {
+    const isNext = index > start && (next < 0 || index < next)
+    return isNew(item) && (isNext || (item !== first && item.requestId && item.requestId === first.requestId))
+  })
   return regenerateOf ? answers : [first, ...answers]
 }
+
+function isInTime(
+  { createdAt }: ChatItem,
+  { question, heardAt }: AskedTurn,
+  { patienceMs }: Moment,
+): boolean {
+  const storedAt = onDeviceClock(createdAt)
+  const askedAt = Date.parse(question?.createdAt ?? createdAt)
+  return storedAt >= askedAt - CLOCKS_DIFFER_MS && storedAt <= heardAt + patienceMs + CLOCKS_DIFFER_MS
+}
+
+const attachedTo = ({ images = [], imagesOmitted = 0, files = [] }: ChatItem): string =>
+  [images.length + imagesOmitted, ...files.map(({ name }) => name)].join()
 
 function fateOf(turn: AskedTurn, own: Items, shown: Items, moment: Moment): Fate {
   const { stage, question, request, conversationId, isWhole } = turn
@@ -120,7 +143,8 @@ function fateOf(turn: AskedTurn, own: Items, shown: Items, moment: Moment): Fate
   if (stage === 'asked' && mayCome) return 'awaited'
 
   const isAgain = request.retryOfMessageId !== undefined
-  const hasWords = question !== null || request.retryImageIndexes !== undefined
+  const isOwn = question !== null || request.retryImageIndexes !== undefined
+  const hasWords = isOwn && (isWhole || request.content !== '')
   if (stage === 'returned' || !hasWords) return mayCome || !moment.isCertain ? 'hidden' : 'over'
   if (stage === 'stopped') {
     // It stays as it is until its conversation is left, and the server may have kept it.
