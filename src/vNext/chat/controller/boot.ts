@@ -70,7 +70,6 @@ export function createBoot(core: ChatCore, savedAtStart: SavedChoice) {
       const { sendWaiting, phase, awaited } = core.facts()
       const canReplace = canApplyBootData({
         selectionChanged: !isUntouched(),
-        pendingSendCount: core.turns.size,
         sendWaiting,
         // Looking for an answer ties the page to nothing; it begins anew with the fresh messages.
         phase: awaited.length > 0 ? 'idle' : phase,

@@ -5,7 +5,6 @@ import { cutText } from '../../core/cutText'
 import { type ApiError, toApiError } from '../../core/errors'
 import type { ChatMode } from '../../core/storage/keys'
 import type { RouteParams } from '../../shell/kit/routing/route'
-import type { Turn } from '../rules/askedTurns'
 import type { ChatState } from '../state/chatState'
 import { type ChatFacts, createPresenter } from './chatFacts'
 
@@ -52,8 +51,6 @@ export interface ChatCore extends ChatEnvironment {
   watchSelection(): () => boolean
   hasSelected(): boolean
 
-  /** Unfinished answers by item id, each with everything needed to send it again. */
-  readonly turns: Map<string, Turn>
   /** Conversations that were deleted here: an attempt whose answer was lost may bring them up again. */
   readonly removedIds: Set<string>
 
@@ -76,7 +73,6 @@ export function createChatCore(environment: ChatEnvironment, start: ChatFacts): 
   return {
     ...environment,
     store,
-    turns: new Map(),
     removedIds: new Set(),
     facts: () => facts,
 

@@ -5,6 +5,7 @@ import { acceptsLocalData, readConversationCache } from '../../core/storage/cach
 import { modelGroupPrefKey } from '../../core/storage/keys'
 import { deviceStorage } from '../../core/storage/safe'
 import { fallbackChatModelId } from '../../shell/kit/models'
+import { forgetFailed } from '../rules/askedTurns'
 import { DEFAULT_CHAT_TUNING } from '../rules/chatDefaults'
 import { itemsFromCache, toChatItems } from '../rules/chatItems'
 import { mergeConversationPage } from '../rules/conversationRules'
@@ -52,7 +53,7 @@ export function createConversationView(core: ChatCore): ConversationView {
   async function open(conversation: Conversation, locateMessageId: string | null = null): Promise<boolean> {
     if (isTiedUp(core.facts())) return false
     core.select()
-    core.turns.clear()
+    forgetFailed(userId)
     const copy = readConversationCache(userId, conversation.id)
     const talk = showTalk(core, conversation.id, {
       stored: copy ? itemsFromCache(copy.items) : [],
@@ -94,7 +95,7 @@ export function createConversationView(core: ChatCore): ConversationView {
 
   function resetToNewChat() {
     core.select()
-    core.turns.clear()
+    forgetFailed(userId)
     core.change(facts => ({
       ...FRESH_VISIT,
       ...showTalk(core, null, { stored: [] }),

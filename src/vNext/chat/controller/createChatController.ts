@@ -1,6 +1,6 @@
 import { peekChatHandoff } from '../../core/flags/handoffs'
 import { readBootCache, readChatSelection, readConversationCache } from '../../core/storage/caches'
-import { noteAsked, returnAsked } from '../rules/askedTurns'
+import { forgetFailed, noteAsked, returnAsked } from '../rules/askedTurns'
 import { readAutoCompactPref, readModelGroupPref } from '../rules/conversationRules'
 import type { ChatController } from '../state/chatState'
 import { createBoot } from './boot'
@@ -57,6 +57,7 @@ export function createChatController(environment: ChatEnvironment): RunningChat 
       autoCompact: readAutoCompactPref(userId),
     }),
   )
+  forgetFailed(userId)
   const { conversation, items } = core.facts()
   if (conversation) core.change(showTalk(core, conversation.id, { stored: items, isCopy: true }))
   const view = createConversationView(core)

@@ -1,7 +1,7 @@
 import type { ChatItem, ChatMessage } from '../../core/api/types'
 import { translate } from '../../core/i18n/translate'
 import { answerOf, removalOf } from '../../shell/kit/data/lostAnswer'
-import { forgetAsked, keepAsked, readAsked } from '../rules/askedTurns'
+import { changeAsked, forgetAsked, keepAsked, readAsked, turnOfAnswer } from '../rules/askedTurns'
 import { fromMessageContent } from '../rules/chatItems'
 import { askedElsewhere } from '../rules/talk'
 import type { ChatActions } from '../state/chatState'
@@ -42,7 +42,6 @@ export function createMessageActions(
     const asked = readAsked(userId).find(({ question }) => question?.id === id)
     if (!asked) return false
     const { key, request, answerId } = asked
-    core.turns.delete(answerId)
     core.change(({ items, activeModelId }) => ({
       items: items.filter(item => item.id !== id && item.id !== answerId),
       activeModelId: request.model || activeModelId,
@@ -73,10 +72,12 @@ export function createMessageActions(
         core.report(thrown)
         return false
       }
-      for (const [answerId, turn] of core.turns) {
-        const isAsked = turn.questionId === id || turn.request.retryOfMessageId === serverId
-        if (isAsked) core.turns.set(answerId, withChangedQuestion(turn, serverId, next))
-      }
+      changeAsked(userId, turns =>
+        turns.map(turn => {
+          const isAsked = turn.questionId === id || turn.request.retryOfMessageId === serverId
+          return isAsked ? { ...turn, ...withChangedQuestion(turn, serverId, next) } : turn
+        }),
+      )
       // The sources stood for the old text.
       const unsourced = role === 'assistant' && { sources: [], searchStatus: 'none' as const }
       core.change(({ items }) => ({
@@ -95,7 +96,7 @@ export function createMessageActions(
       if (unsent && !message.requestId && message.status === 'failed') return takeBack(unsent)
       const { conversation, items } = core.facts()
       const isAnswerTo = (item: ChatItem, index: number) =>
-        items[index - 1]?.id === id || core.turns.get(item.id)?.questionId === id
+        items[index - 1]?.id === id || turnOfAnswer(userId, item.id)?.questionId === id
       // The server stores the question with its answer: now it would come back.
       if (role === 'user' && items.some((item, at) => item.status === 'streaming' && isAnswerTo(item, at))) {
         toast(translate('该消息还没同步完成，稍后再试'))
@@ -117,7 +118,6 @@ export function createMessageActions(
       if (asked) forgetAsked(userId, asked.key)
       // Another conversation may have been opened meanwhile.
       if (core.facts().conversation?.id !== conversation?.id) return true
-      core.turns.delete(id)
       core.change(({ items }) => ({
         items: items.filter(
           item => item.id !== id && (!serverId || item.serverId !== serverId) && !isAnswerToIt(item),

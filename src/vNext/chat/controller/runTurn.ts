@@ -12,7 +12,7 @@ import { makeIdempotencyKey } from '../../core/idempotency'
 import { acceptsLocalData } from '../../core/storage/caches'
 import { modelGroupPrefKey } from '../../core/storage/keys'
 import { deviceStorage } from '../../core/storage/safe'
-import { forgetAsked, type Turn } from '../rules/askedTurns'
+import { forgetAsked, readAsked, type Turn } from '../rules/askedTurns'
 import { localItemId } from '../rules/conversationRules'
 import { interrupted } from '../rules/talk'
 import type { SendOutcome } from '../state/chatState'
@@ -41,8 +41,8 @@ export interface TurnRun {
   readonly signal: AbortSignal
   /** The composer waits for the outcome, and holds what was sent until then. */
   readonly hasDraft: boolean
-  /** Shown with the answer, unless it is there already. */
-  readonly question?: ChatItem
+  /** Shown with the answer; null where it is there already. */
+  readonly question: ChatItem | null
   /** Told the backend's name for the request, by which it can be cancelled. */
   readonly onRequest: (requestId: string) => void
 }
@@ -107,7 +107,6 @@ export async function runTurn(
     isReloading = true
   })
   core.select()
-  core.turns.set(answerId, turn)
   core.change(({ items }) => ({
     items: placeTurn(items, question ? [question, progress.item] : [progress.item], turn.placeAfter),
     phase: 'connecting',
@@ -137,8 +136,7 @@ export async function runTurn(
           break
         case 'completed': {
           record.end(event.userMessageId, event.messageId)
-          core.turns.delete(answerId)
-          const replaced = takeOtherAttempts(core, event.userMessageId ?? request.retryOfMessageId)
+          const replaced = takeOtherAttempts(core, turn, event.userMessageId ?? request.retryOfMessageId)
           finish(facts => ({
             items: withAnsweredQuestion(facts.items, turn, event).filter(({ id }) => !replaced.includes(id)),
             ...withGroupOfAnswer(facts, conversationId, turn, event.groupId),
@@ -148,12 +146,11 @@ export async function runTurn(
         }
         case 'failed': {
           const { userMessageId } = event
-          if (userMessageId) record.end(userMessageId)
-          else record.note({ stage: 'unsent', failure: progress.item.error ?? null })
-          core.turns.delete(answerId)
+          const failure = progress.item.error ?? null
+          if (userMessageId) record.fail(userMessageId, failure)
+          else record.note({ stage: 'unsent', failure })
           // The backend refuses every earlier attempt at this question from now on.
-          const replaced = takeOtherAttempts(core, userMessageId)
-          core.turns.set(answerId, userMessageId ? { ...turn, askedMessageId: userMessageId } : turn)
+          const replaced = takeOtherAttempts(core, turn, userMessageId)
           finish(({ items }) => ({
             items: withUnansweredQuestion(items, turn, event).filter(({ id }) => !replaced.includes(id)),
           }))
@@ -161,7 +158,6 @@ export async function runTurn(
         }
         case 'cancelled':
           record.note({ stage: 'stopped' })
-          core.turns.delete(answerId)
           finish()
           learnStoredIdsSoon(core)
           return 'ok'
@@ -182,7 +178,6 @@ export async function runTurn(
     else if (!isUnderway) record.note({ stage: 'unsent' })
     if (signal.aborted || error.code === 'ABORTED') {
       progress = settleAnswer(progress, { status: 'cancelled' })
-      core.turns.delete(answerId)
       finish()
       if (isStopped && record.isHeard()) learnStoredIdsSoon(core)
       return 'ok'
@@ -195,7 +190,6 @@ export async function runTurn(
       ...(hasLostGroup && withoutGroup(facts)),
     })
     if ((isUnpaid || hasLostGroup) && hasDraft) {
-      core.turns.delete(answerId)
       finish(facts => ({
         ...reason(facts),
         items: facts.items.filter(({ id }) => id !== answerId && id !== question?.id),
@@ -219,7 +213,6 @@ export async function runTurn(
     if (hasLostGroup) {
       const { group: _lost, ...plain } = request
       const again = { ...turn, request: plain, key: makeIdempotencyKey('chat') }
-      core.turns.set(answerId, again)
       record.end()
       recordTurn(core, again, question, answerId).note({ failure })
       forgetGroup(core)
@@ -231,17 +224,14 @@ export async function runTurn(
 }
 
 /** Other attempts at the same question, the first one included, which have become pointless. */
-function takeOtherAttempts({ turns, userId }: ChatCore, messageId: string | undefined): string[] {
+function takeOtherAttempts({ userId }: ChatCore, turn: Turn, messageId: string | undefined): string[] {
   if (!messageId) return []
-  const others = [...turns].filter(
-    ([, { request, askedMessageId }]) =>
-      request.retryOfMessageId === messageId || askedMessageId === messageId,
+  const others = readAsked(userId).filter(
+    ({ key, request, askedMessageId }) =>
+      key !== turn.key && (request.retryOfMessageId === messageId || askedMessageId === messageId),
   )
-  for (const [id, { key }] of others) {
-    turns.delete(id)
-    forgetAsked(userId, key)
-  }
-  return others.map(([id]) => id)
+  for (const { key } of others) forgetAsked(userId, key)
+  return others.map(({ answerId }) => answerId)
 }
 
 /** The backend may have answered in another price group than it was asked for. */

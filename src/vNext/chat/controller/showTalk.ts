@@ -33,22 +33,17 @@ export function showTalk(
   const { items, judged, awaited } = readTalk(shown, isCopy ? stored.filter(isStored) : stored, turns, {
     now: clock.now(),
     patienceMs: answerPatienceMs,
-    isCertain: !isCopy,
+    isCopy,
   })
 
   const handedBack: HandedBack[] = []
   for (const { turn, own, fate } of judged) {
     const { key, request } = turn
+    const ids = own.map(({ id }) => id)
     // The composer has to let go of it first.
-    const isHeld = turn.stage === 'returned' && own.length > 0
+    const isHeld = turn.stage === 'returned' && ids.length > 0
     if (fate === 'returned' || isHeld) handedBack.push({ key, request, isStored: isHeld })
-    else if (fate === 'over' && !isCopy) {
-      forgetAsked(
-        userId,
-        key,
-        own.map(({ id }) => id),
-      )
-    }
+    else if (fate === 'over' && !isCopy) forgetAsked(userId, key, ids)
   }
   const isWaiting = awaited.length > 0
   return {

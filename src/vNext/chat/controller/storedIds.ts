@@ -38,13 +38,9 @@ async function learnStoredIds({ api, userId, facts, change }: ChatCore): Promise
   change({ items: named })
   for (const { key, stage, requestId } of askedIn(userId, conversation.id)) {
     const own = stored.filter(item => item.requestId === requestId)
+    const ids = own.map(({ id }) => id)
     const isOver = stage === 'stopped' && own.some(({ role }) => role === 'assistant')
-    if (isOver)
-      forgetAsked(
-        userId,
-        key,
-        own.map(({ id }) => id),
-      )
+    if (isOver) forgetAsked(userId, key, ids)
   }
   return stored
 }

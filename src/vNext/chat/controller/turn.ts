@@ -1,6 +1,6 @@
 import type { ChatItem } from '../../core/api/types'
 import { translate } from '../../core/i18n/translate'
-import { type AskedTurn, changeAsked, isInDoubt, readAsked, type Turn } from '../rules/askedTurns'
+import { type AskedTurn, changeAsked, isInDoubt, type Turn, turnOfAnswer } from '../rules/askedTurns'
 import { localItemId, toFileDescriptors } from '../rules/conversationRules'
 import type { ChatActions, SendOutcome } from '../state/chatState'
 import type { CancelQueue } from './cancelQueue'
@@ -58,16 +58,15 @@ export function createTurns(
     })
 
   /** A turn that no composer waits for. */
-  const runAlone = (turn: Turn, question?: ChatItem): Promise<SendOutcome> =>
-    whileStoppable(current => run(current, turn, { hasDraft: false, ...(question && { question }) }))
+  const runAlone = (turn: Turn, question: ChatItem | null): Promise<SendOutcome> =>
+    whileStoppable(current => run(current, turn, { hasDraft: false, question }))
 
   /** The turn of a failed answer, which makes room for the next attempt, with its question if the server lacks it. */
-  function takeTurn(itemId: string): { turn: Turn; question: ChatItem | undefined } | undefined {
-    const asked = readAsked(userId).find(({ answerId }) => answerId === itemId)
-    const turn = core.turns.get(itemId) ?? (asked?.isWhole ? asked : undefined)
+  function takeTurn(itemId: string): { turn: Turn; question: ChatItem | null } | undefined {
+    const turn = turnOfAnswer(userId, itemId)
     if (!turn) return undefined
-    core.turns.delete(itemId)
-    const question = core.facts().items.find(({ id, serverId }) => id === turn.questionId && !serverId)
+    const isQuestion = ({ id, serverId }: ChatItem) => id === turn.questionId && !serverId
+    const question = core.facts().items.find(isQuestion) ?? null
     core.change(({ items }) => ({ items: items.filter(item => item.id !== itemId && item !== question) }))
     return { turn, question }
   }
@@ -82,7 +81,7 @@ export function createTurns(
     return askedIn(userId, conversation?.id ?? null).findLast(asked => {
       const { stage, question, answerId, isWhole } = asked
       const isMeant = stage === 'returned' || !question || answerId === items.at(-1)?.id
-      return isMeant && isWhole && stage !== 'stopped' && isInDoubt(asked) && wordsOf(asked) === wanted
+      return isMeant && isWhole && isInDoubt(asked) && wordsOf(asked) === wanted
     })
   }
 
@@ -98,7 +97,7 @@ export function createTurns(
   function runAgain(turn: Turn): void {
     const lost = findLost(turn)
     if (lost) takeTurn(lost.answerId)
-    void runAlone(lost ?? turn)
+    void runAlone(lost ?? turn, null)
   }
 
   const send: ChatActions['send'] = async (text, images, files, webSearch = 'auto', retry = null) => {
@@ -115,7 +114,7 @@ export function createTurns(
     }
 
     const message = { content, images, files, webSearch }
-    const question = retry ? undefined : questionOf(message)
+    const question = retry ? null : questionOf(message)
     const turn = createTurn(core, {
       ...message,
       ...(retry && { retryOf: retry.messageId, retry }),
@@ -124,10 +123,8 @@ export function createTurns(
     const lost = findLost(turn)
     if (lost) {
       const isShown = lost.stage !== 'returned'
-      const again = isShown ? takeTurn(lost.answerId)?.question : lost.question
-      return whileStoppable(current =>
-        run(current, lost, { hasDraft: true, ...(again && { question: again }) }),
-      )
+      const again = isShown ? (takeTurn(lost.answerId)?.question ?? null) : lost.question
+      return whileStoppable(current => run(current, lost, { hasDraft: true, question: again }))
     }
     dropReplaced(turn)
 
@@ -146,7 +143,7 @@ export function createTurns(
           return 'restore_composer'
         }
       }
-      return run(current, turn, { hasDraft: true, ...(question && { question }) })
+      return run(current, turn, { hasDraft: true, question })
     })
   }
 
@@ -201,10 +198,7 @@ export function createTurns(
 
     async compactAndRetry(itemId) {
       if (core.facts().phase !== 'idle') return
-      if (!core.turns.has(itemId) && !readAsked(userId).some(({ answerId }) => answerId === itemId)) {
-        tellNoRetry()
-        return
-      }
+      if (!turnOfAnswer(userId, itemId)) return tellNoRetry()
       core.change({ phase: 'connecting', compacting: true })
       const outcome = await compaction.run()
       core.change({ phase: 'idle', compacting: false })

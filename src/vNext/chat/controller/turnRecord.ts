@@ -1,4 +1,5 @@
 import type { ChatItem } from '../../core/api/types'
+import type { ApiError } from '../../core/errors'
 import { type AskedTurn, forgetAsked, keepAsked, noteAsked, readAsked, type Turn } from '../rules/askedTurns'
 import { localItemId } from '../rules/conversationRules'
 import type { ChatCore } from './chatCore'
@@ -11,7 +12,9 @@ export interface TurnRecord {
   hear(requestId: string): void
   /** The server has named the turn, and so has it. */
   isHeard(): boolean
-  note(news: Pick<Partial<AskedTurn>, 'stage' | 'failure' | 'isWhole'>): void
+  note(news: Pick<Partial<AskedTurn>, 'stage' | 'failure'>): void
+  /** The server has stored the question and failed to answer it. Another attempt gets another name. */
+  fail(messageId: string, failure: ApiError | null): void
   /** With the ids of its stored messages. */
   end(...stored: (string | undefined)[]): void
 }
@@ -20,7 +23,7 @@ export interface TurnRecord {
 export function recordTurn(
   { userId, clock, facts }: ChatCore,
   turn: Turn,
-  question: ChatItem | undefined,
+  question: ChatItem | null,
   answerId = localItemId('a'),
 ): TurnRecord {
   const { items, conversation } = facts()
@@ -57,6 +60,8 @@ export function recordTurn(
 
     isHeard: () => requestId !== null,
     note: news => note({ heardAt: clock.now(), ...news }),
+    fail: (askedMessageId, failure) =>
+      note({ stage: 'failed', askedMessageId, failure, question: null, requestId: null }),
     end: (...stored) =>
       forgetAsked(
         userId,

@@ -12,6 +12,7 @@ import { presetText } from '../rules/presetText'
 import type { RetryTarget, WebSearchMode } from '../state/chatState'
 import type { ChatCore } from './chatCore'
 import { type ChatFacts, sendGroupId } from './chatFacts'
+import { askedIn } from './showTalk'
 
 const TITLE_LENGTH = 20
 
@@ -56,10 +57,9 @@ export function wordsOf({ request }: Turn): string {
 }
 
 /** The conversation that the last question of this new chat may have made, although no answer came. */
-function lostCreation({ facts, turns }: ChatCore): Turn['creation'] {
-  const last = facts().items.findLast(({ id }) => turns.has(id))
-  const isLost = last?.error !== undefined && !wasAnswered(last.error)
-  return (isLost && turns.get(last.id)?.creation) || null
+function lostCreation({ userId }: ChatCore): Turn['creation'] {
+  const last = askedIn(userId, null).findLast(({ failure }) => failure !== null)
+  return last?.failure && !wasAnswered(last.failure) ? last.creation : null
 }
 
 /** Asks a stored question again after its text was changed: another request, and so under another key. */

@@ -63,14 +63,15 @@ async function openPage() {
       composer.setDraft(text)
       await composer.submit(text)
     },
-    /** The server has answered the last request after all. */
-    done() {
+    /** The server has answered the last request after all, or has its question so far. */
+    done(isAnswered = true) {
       const { request } = requests.at(-1) ?? { request: { conversationId: '', content: '' } }
       const { conversationId, content } = request
       const requestId = `late-${requests.length}`
       const message = { conversationId, requestId, status: 'completed', createdAt: '2026-09-15T02:00:00Z' }
       stored.push({ ...message, id: `q-${requestId}`, role: 'user', content } as ChatMessage)
-      stored.push({ ...message, id: `a-${requestId}`, role: 'assistant', content: '答' } as ChatMessage)
+      if (isAnswered)
+        stored.push({ ...message, id: `a-${requestId}`, role: 'assistant', content: '答' } as ChatMessage)
     },
     held: () => {
       const { draft, attachments } = composer.store.getState()
@@ -170,6 +171,35 @@ test('a question that the server had all along is in its conversation, and nowhe
   expect(held()).toEqual(['还有', 0])
 })
 
+test('a question that the server stores before its answer is shown once, and its answer is waited for', async () => {
+  const { set, ask, show, first, second, talk, done, pass } = await openPage()
+  set('cut behind')
+  await ask('第一问')
+  done(false)
+  await pass(15_000)
+  expect(talk()).toEqual(['第一问', 'failed'])
+  await show(second)
+  await show(first)
+  expect(talk()).toEqual(['第一问', 'streaming'])
+})
+
+test('of two questions of the same words, only the one that the server has is over', async () => {
+  const { set, ask, talk, done, pass, now, show, first, second } = await openPage()
+  set('cut')
+  await ask('继续')
+  set('good')
+  await ask('说说别的')
+  set('cut behind')
+  await ask('继续')
+  done()
+  await pass(15_000)
+  const left = ['继续', 'failed', '说说别的', 'completed', '继续', 'completed']
+  expect(talk()).toEqual(left)
+  await show(second)
+  await show(first)
+  expect([talk(), new Set(now().items.map(({ id }) => id)).size]).toEqual([left, now().items.length])
+})
+
 test('sent again from the composer it is the same question, once', async () => {
   const { set, ask, composer, now, requests, talk } = await openPage()
   const takeBack = () => {
@@ -193,9 +223,10 @@ test('sent again from the composer it is the same question, once', async () => {
 })
 
 test('new words for a failed question stay in the composer when they do not get through', async () => {
-  const { play, now, first, second, show, ask, set, composer, held } = await openPage()
+  const { play, now, actions, first, second, show, ask, set, composer, held } = await openPage()
   play('streamfail')
   await ask('第一问')
+  play('normal')
   await show(second)
   await show(first)
   const failed = now().items.at(-1)
@@ -209,6 +240,27 @@ test('new words for a failed question stay in the composer when they do not get 
     ['换个问法', 0],
     failed?.serverId,
   ])
+
+  set('good')
+  actions.retry(failed?.id ?? '')
+  await settle()
+  await show(second)
+  await show(first)
+  expect([now().items.at(-1)?.status, held()]).toEqual(['completed', ['换个问法', 0]])
+})
+
+test('a conversation that was deleted elsewhere gives back what was asked there, but nothing a second time', async () => {
+  const { set, ask, held, pass, now, composer, replace, demo, actions } = await openPage()
+  set('cut')
+  await ask('第一问')
+  const question = now().items.at(-2)
+  if (question) composer.restoreFailedQuestion(question)
+  await ask('第二问')
+  const messages = () => Promise.reject(createApiError({ code: 'NOT_FOUND', message: '没有了', status: 404 }))
+  replace({ conversations: { ...demo.conversations, messages } })
+  await pass(15_000)
+  actions.newChat()
+  expect(held()).toEqual(['第二问', 0])
 })
 
 test('what was asked in a new chat that was never made comes back to its composer, unless it was deleted', async () => {

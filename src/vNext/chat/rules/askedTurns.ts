@@ -30,8 +30,6 @@ export interface Turn {
   readonly isLive: boolean
   /** The item of the question that this turn added. */
   readonly questionId: string | null
-  /** The stored question of a turn that failed, once the backend has named it. */
-  readonly askedMessageId?: string
   /** What a failed question becomes once it is answered. */
   readonly questionChange: Partial<Pick<ChatItem, 'content' | 'images' | 'files'>>
   /** The stored message behind which the answer belongs; else it comes last. */
@@ -43,6 +41,8 @@ export type Stage =
   | 'unsent'
   /** The server may be at work on it, and goes on when the page is left or the line breaks. */
   | 'asked'
+  /** The server has stored it, and failed. Its answer offers the retry, until the conversation is left. */
+  | 'failed'
   /** Nobody waits for the answer any more. */
   | 'stopped'
   /** The composer has taken the question back. */
@@ -56,10 +56,12 @@ export interface AskedTurn extends Turn {
   readonly question: ChatItem | null
   /** The item of the answer. */
   readonly answerId: string
-  /** False once its pictures and documents went with the page: it cannot be sent again as it was. */
+  /** False where it cannot be sent again as it was: its pictures went with the page, or it came back after "stop". */
   readonly isWhole: boolean
   /** Why the page stopped waiting. */
   readonly failure: ApiError | null
+  /** The stored question of a turn that failed. */
+  readonly askedMessageId?: string
   /** The server's name for it, known with its first sign of life. */
   readonly requestId: string | null
   /** When it was sent, or last heard of. */
@@ -71,10 +73,10 @@ export interface AskedTurn extends Turn {
 }
 
 /** A turn that is known by its words alone. It may be waited for, but cannot be sent again. */
-export const turnWithoutRequest = (
-  content: string,
-  known: Pick<AskedTurn, 'key' | 'heardAt'> & Partial<AskedTurn>,
-): AskedTurn => ({
+export const turnWithoutRequest = ({
+  content,
+  ...known
+}: { content: string } & Pick<AskedTurn, 'key' | 'heardAt'> & Partial<AskedTurn>): AskedTurn => ({
   request: { model: '', content, tzOffset: 0 },
   creation: null,
   isLive: true,
@@ -106,9 +108,7 @@ export function readAsked(userId: string): readonly AskedTurn[] {
   const stored = unfinishedStorage.getJson(ASKED_PREFIX + userId)
   const kept = Array.isArray(stored) ? stored.filter(isAskedTurn) : []
   const turns = kept.map(turn => here?.turns.find(({ key }) => key === turn.key) ?? revived(turn))
-  const earlier = takeEarlierNotes(userId).map(({ content, ...note }) =>
-    revived(turnWithoutRequest(content, note)),
-  )
+  const earlier = takeEarlierNotes(userId).map(note => revived(turnWithoutRequest(note)))
   if (earlier.length > 0) return writeAsked(userId, [...earlier, ...turns])
   // Ids must stay what they are.
   if (turns.some(turn => !here?.turns.includes(turn))) onPage.set(userId, { turns, isStored: true })
@@ -175,9 +175,20 @@ export const forgetAsked = (userId: string, key: string, stored: readonly string
     })
   })
 
+/** The turn of an answer on the page, if it can be sent again as it was. */
+export const turnOfAnswer = (userId: string, answerId: string): AskedTurn | undefined =>
+  readAsked(userId).find(turn => turn.answerId === answerId && turn.isWhole)
+
+/** Their conversation is left: from now on the stored questions themselves offer the retry. */
+export function forgetFailed(userId: string): void {
+  for (const { key, stage, askedMessageId } of readAsked(userId)) {
+    if (stage === 'failed') forgetAsked(userId, key, askedMessageId ? [askedMessageId] : [])
+  }
+}
+
 /** Whether the server may have got it all the same, so that it must not be sent again under another key. */
-export const isInDoubt = ({ failure }: Pick<AskedTurn, 'failure'>): boolean =>
-  failure === null || !endsAttempts(failure)
+export const isInDoubt = ({ stage, failure }: Pick<AskedTurn, 'stage' | 'failure'>): boolean =>
+  stage !== 'stopped' && stage !== 'failed' && (failure === null || !endsAttempts(failure))
 
 const isAskedTurn = (value: unknown): value is AskedTurn => {
   if (typeof value !== 'object' || value === null) return false

@@ -19,15 +19,14 @@ export function pickDefaultModel(models: readonly Model[], preferredId: string |
 
 interface BootMoment {
   readonly selectionChanged: boolean
-  readonly pendingSendCount: number
   readonly sendWaiting: boolean
   readonly phase: ChatPhase
 }
 
 /** Whether what the start loaded may replace what the user sees: only while they have done nothing yet. */
 export function canApplyBootData(moment: BootMoment): boolean {
-  const { selectionChanged, pendingSendCount, sendWaiting, phase } = moment
-  return !selectionChanged && pendingSendCount === 0 && !sendWaiting && phase === 'idle'
+  const { selectionChanged, sendWaiting, phase } = moment
+  return !selectionChanged && !sendWaiting && phase === 'idle'
 }
 
 /** A fresh first page before the older conversations that are already loaded. */

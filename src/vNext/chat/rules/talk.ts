@@ -14,8 +14,8 @@ export interface Moment {
   readonly now: number
   /** How long a silent server may still be at work on an answer. */
   readonly patienceMs: number
-  /** False for the device's copy of the messages, which proves nothing. */
-  readonly isCertain: boolean
+  /** The messages are the device's copy, which proves nothing. */
+  readonly isCopy: boolean
 }
 
 type Fate =
@@ -27,7 +27,7 @@ type Fate =
   | 'unsent'
   /** The composer takes it back. */
   | 'returned'
-  /** Nothing is shown of it; its key serves whoever asks the same again. */
+  /** Nothing is added for it; its key serves whoever asks the same again. */
   | 'hidden'
 
 interface Judged {
@@ -50,7 +50,10 @@ export function readTalk(
   const judged: Judged[] = []
   const isTaken = (item: ChatItem) =>
     judged.some(({ own }) => own.includes(item)) ||
-    turns.some(({ requestId }) => requestId !== null && requestId === item.requestId)
+    turns.some(
+      ({ requestId, askedMessageId }) =>
+        askedMessageId === item.id || (requestId !== null && requestId === item.requestId),
+    )
   const judge = (turn: AskedTurn) => {
     const own = messagesOf(turn, stored, moment, isTaken)
     judged.unshift({ turn, own, fate: fateOf(turn, own, shown, moment) })
@@ -58,7 +61,7 @@ export function readTalk(
   // Of two questions of the same words, the later one has the later message.
   for (const turn of turns.toReversed()) judge(turn)
   // The copy of a question that failed looks the same.
-  const elsewhere = moment.isCertain ? askedElsewhere(stored, moment.now) : null
+  const elsewhere = moment.isCopy ? null : askedElsewhere(stored, moment.now)
   const isKnown = judged.some(({ own }) => own.some(({ id }) => id === elsewhere?.placeAfter))
   if (elsewhere && !isKnown) judge(elsewhere)
 
@@ -131,6 +134,8 @@ const attachedTo = ({ images = [], imagesOmitted = 0, files = [] }: ChatItem): s
 
 function fateOf(turn: AskedTurn, own: Items, shown: Items, moment: Moment): Fate {
   const { stage, question, request, conversationId, isWhole } = turn
+  // The answer on the page says so itself.
+  if (stage === 'failed') return 'hidden'
   const hasEnded = own.some(
     ({ role, status, isUnderway }) => status === 'failed' || (role === 'assistant' && !isUnderway),
   )
@@ -143,13 +148,14 @@ function fateOf(turn: AskedTurn, own: Items, shown: Items, moment: Moment): Fate
   if (stage === 'asked' && mayCome) return 'awaited'
 
   const isAgain = request.retryOfMessageId !== undefined
+  // A retry by the composer has words of its own, which a stored question answered anew has not.
   const isOwn = question !== null || request.retryImageIndexes !== undefined
   const hasWords = isOwn && (isWhole || request.content !== '')
-  if (stage === 'returned' || !hasWords) return mayCome || !moment.isCertain ? 'hidden' : 'over'
+  if (stage === 'returned' || !hasWords) return mayCome || moment.isCopy ? 'hidden' : 'over'
   if (stage === 'stopped') {
     // It stays as it is until its conversation is left, and the server may have kept it.
     if (shown.some(({ id }) => id === question?.id)) return 'hidden'
-    return moment.isCertain ? 'returned' : 'unsent'
+    return moment.isCopy ? 'unsent' : 'returned'
   }
   return isWhole && !isAgain && conversationId !== null ? 'unsent' : 'returned'
 }
@@ -233,7 +239,8 @@ export function askedElsewhere(items: Items, now: number): AskedTurn | null {
   const question = items.findLast(({ role }) => role === 'user')
   const isOpen = last === question ? last?.status === 'completed' : last?.isUnderway
   if (!question?.serverId || !last || !isOpen) return null
-  return turnWithoutRequest(question.content, {
+  return turnWithoutRequest({
+    content: question.content,
     key: `stored-${question.serverId}`,
     answerId: `local-a-${question.serverId}`,
     placeAfter: question.serverId,

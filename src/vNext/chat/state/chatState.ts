@@ -62,7 +62,7 @@ export interface RetryTarget {
 export type SendOutcome = 'ok' | 'restore_composer'
 export type CompactOutcome = 'ok' | 'error' | 'insufficient'
 
-/** A question that did not get through, as it was sent. */
+/** A question as it was sent, which the composer takes back or lets go of. */
 export interface HandedBack {
   readonly key: string
   readonly request: Omit<ChatStreamRequest, 'conversationId'>
