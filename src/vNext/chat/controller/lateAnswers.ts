@@ -5,7 +5,7 @@ import { type AskedTurn, changeAsked, isInDoubt, keepAsked, readAsked } from '..
 import { toChatItems } from '../rules/chatItems'
 import { askedElsewhere } from '../rules/talk'
 import type { CancelQueue } from './cancelQueue'
-import { type ChatCore, runOnce, withLatestTurn, withoutConversation } from './chatCore'
+import { type ChatCore, withLatestTurn, withoutConversation } from './chatCore'
 import { type ChatFacts, isTiedUp } from './chatFacts'
 import { MESSAGES_PER_PAGE } from './compaction'
 import type { ConversationView } from './conversationView'
@@ -84,10 +84,12 @@ export function createLateAnswers(core: ChatCore, view: ConversationView, cancel
     const ids = new Set(readAsked(userId).map(({ conversationId }) => conversationId))
     for (const id of ids) {
       if (id === null || conversations.some(other => other.id === id)) continue
-      if (await isMissing(api.conversations.get(id)).catch(() => false)) bringHome(id)
+      if (!(await isMissing(api.conversations.get(id)).catch(() => false))) continue
+      bringHome(id)
+      const { conversation, items, sendWaiting } = core.facts()
+      if (!conversation && items.length === 0 && !sendWaiting)
+        core.change(showTalk(core, null, { stored: [] }))
     }
-    const { conversation, items, sendWaiting } = core.facts()
-    if (!conversation && items.length === 0 && !sendWaiting) core.change(showTalk(core, null, { stored: [] }))
   }
 
   return {
@@ -136,16 +138,16 @@ export function createLateAnswers(core: ChatCore, view: ConversationView, cancel
           void look().then(plan)
         })
       }
-      const stopWatching = core.onChange(plan)
-      const stopWaiting = runOnce(
-        core,
-        ({ boot }) => boot === 'ready',
-        () => void findLostConversations(),
-      )()
+      let seenChat = -1
+      const stopWatching = core.onChange(({ boot, conversation, newChats }) => {
+        plan()
+        if (boot !== 'ready' || conversation || newChats === seenChat) return
+        seenChat = newChats
+        void findLostConversations()
+      })
       plan()
       return () => {
         stopWatching()
-        stopWaiting()
         callOff()
       }
     },
