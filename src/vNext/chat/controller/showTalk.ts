@@ -29,7 +29,10 @@ export function showTalk(
   const { userId, clock, answerPatienceMs } = core
   const turns = askedIn(userId, conversationId)
   // Whichever tab has asked the rest knows more of it than the copy.
-  const isStored = ({ serverId }: ChatItem, index: number) => serverId ?? stored[index + 1]?.serverId
+  const isStored = ({ serverId }: ChatItem, index: number) => {
+    const next = stored[index + 1]
+    return serverId ?? (next?.role === 'assistant' && next.serverId)
+  }
   const { items, judged, awaited } = readTalk(shown, isCopy ? stored.filter(isStored) : stored, turns, {
     now: clock.now(),
     patienceMs: answerPatienceMs,

@@ -95,9 +95,11 @@ function messagesOf(
   moment: Moment,
   isTaken: (item: ChatItem) => boolean,
 ): Items {
-  const { requestId, request, question, known } = turn
-  const named = stored.filter(item => requestId !== null && item.requestId === requestId)
-  if (named.length > 0) return named
+  const { requestId, request, question, known, askedMessageId } = turn
+  const named = stored.filter(
+    item => item.id === askedMessageId || (requestId !== null && item.requestId === requestId),
+  )
+  if (named.length > 0 || askedMessageId) return named
 
   const { content, retryOfMessageId: retryOf, regenerateOfMessageId: regenerateOf } = request
   const isNew = (item: ChatItem) => !known.includes(item.id) && !isTaken(item)
