@@ -51,8 +51,8 @@ export function createComposerShelf(tools: ComposerTools, memory: ComposerMemory
   const leaveListeners = new Set<() => void>()
 
   let isOpen = false
-  /** 0 before the chat has its start data. */
-  let visit = 0
+  /** The chat has its start data. */
+  let hasStarted = false
 
   const { getState: held, setState: set } = store
 
@@ -93,7 +93,7 @@ export function createComposerShelf(tools: ComposerTools, memory: ComposerMemory
   }
 
   function follow(): void {
-    const { conversation, newChatConversation, visit: currentVisit, loading } = chat.store.getState()
+    const { conversation, newChatConversation, visit, loading } = chat.store.getState()
     const { handingOver, draft } = held()
     const { key, userId, conversationId: previousId } = memory
     const conversationId = conversation?.id ?? null
@@ -114,9 +114,9 @@ export function createComposerShelf(tools: ComposerTools, memory: ComposerMemory
       writeChatDraft(userId, previousId, '')
       writeChatDraft(userId, conversationId, draft)
     }
-    if (currentVisit !== visit && !handingOver && !loading) {
-      if (visit === 0 && conversationId === null) followLostConversation(previousId)
-      visit = currentVisit
+    if (!hasStarted && visit > 0 && !handingOver && !loading) {
+      hasStarted = true
+      if (conversationId === null) followLostConversation(previousId)
     }
     takeHandedBack()
   }
@@ -155,7 +155,7 @@ export function createComposerShelf(tools: ComposerTools, memory: ComposerMemory
       set({ ...EMPTY_SNAPSHOT, replacement: null })
     }
     memory.userId = userId
-    visit = 0
+    hasStarted = false
     isOpen = true
     const stopFollowing = chat.store.subscribe(follow)
     if (!held().draft.trim()) set({ draft: readChatDraft(userId, memory.conversationId) })

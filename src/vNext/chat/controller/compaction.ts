@@ -11,6 +11,7 @@ import { estimatePromptTokens, estimateTokens, isNearContextLimit } from '../rul
 import type { ChatActions, CompactOutcome } from '../state/chatState'
 import { type ChatCore, withConversation } from './chatCore'
 import { activeSystemPrompt, type ChatFacts, isBusy } from './chatFacts'
+import { showTalk } from './showTalk'
 
 export const MESSAGES_PER_PAGE = 50
 
@@ -83,10 +84,12 @@ export function createCompaction(core: ChatCore): Compaction {
     try {
       const page = await api.conversations.messages(conversationId, { limit: MESSAGES_PER_PAGE })
       if (!isCurrent()) return
-      core.change(({ items }) => ({
-        items: withStored(items, toChatItems(page.items)),
-        messagesCursor: page.nextCursor,
-      }))
+      const stored = toChatItems(page.items)
+      const { items: shown, sendWaiting } = core.facts()
+      // The question that waits for this is not unsent.
+      const talk = sendWaiting ? null : showTalk(core, conversationId, { stored, shown })
+      const items = talk?.items ?? withStored(shown, stored)
+      core.change({ items, handedBack: talk?.handedBack ?? [], messagesCursor: page.nextCursor })
     } catch {
       // The old messages stay; the conversation carries its summary all the same.
     }

@@ -86,9 +86,8 @@ export function createLateAnswers(core: ChatCore, view: ConversationView, cancel
       if (id === null || conversations.some(other => other.id === id)) continue
       if (!(await isMissing(api.conversations.get(id)).catch(() => false))) continue
       bringHome(id)
-      const { conversation, items, sendWaiting } = core.facts()
-      if (!conversation && items.length === 0 && !sendWaiting)
-        core.change(showTalk(core, null, { stored: [] }))
+      const { conversation, items } = core.facts()
+      if (!conversation && items.length === 0) core.change(showTalk(core, null, { stored: [] }))
     }
   }
 

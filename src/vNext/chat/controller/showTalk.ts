@@ -29,10 +29,8 @@ export function showTalk(
   const { userId, clock, answerPatienceMs } = core
   const turns = askedIn(userId, conversationId)
   // Whichever tab has asked the rest knows more of it than the copy.
-  const isStored = ({ serverId }: ChatItem, index: number) => {
-    const next = stored[index + 1]
-    return serverId ?? (next?.role === 'assistant' && next.serverId)
-  }
+  const isStored = ({ serverId, requestId }: ChatItem) =>
+    serverId || (requestId && stored.some(other => other.serverId && other.requestId === requestId))
   const { items, judged, awaited } = readTalk(shown, isCopy ? stored.filter(isStored) : stored, turns, {
     now: clock.now(),
     patienceMs: answerPatienceMs,

@@ -85,12 +85,13 @@ export function createTurns(
     })
   }
 
-  /** What was stopped or taken back has given way to the same words that are sent now. */
+  /** What was stopped or taken back here has given way to the same words that are sent now. */
   function dropReplaced(turn: Turn): void {
+    const id = core.facts().conversation?.id ?? null
     const words = wordsOf(turn)
-    changeAsked(userId, turns =>
-      turns.filter(asked => !['stopped', 'returned'].includes(asked.stage) || wordsOf(asked) !== words),
-    )
+    const isReplaced = (asked: AskedTurn) =>
+      asked.conversationId === id && ['stopped', 'returned'].includes(asked.stage) && wordsOf(asked) === words
+    changeAsked(userId, turns => turns.filter(asked => !isReplaced(asked)))
   }
 
   /** Has a stored message answered anew. */

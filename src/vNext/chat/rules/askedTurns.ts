@@ -68,8 +68,10 @@ export interface AskedTurn extends Turn {
   readonly heardAt: number
   /** The same by the server's clock, where only its messages tell of the turn. */
   readonly storedAt?: string
-  /** Stored messages that are not its own; at the end those that were there when it was asked. */
+  /** The stored messages that were there when it was asked. */
   readonly known: readonly string[]
+  /** Those of other questions that have ended since. */
+  readonly foreign?: readonly string[]
 }
 
 /** A turn that is known by its words alone. It may be waited for, but cannot be sent again. */
@@ -77,7 +79,7 @@ export const turnWithoutRequest = ({
   content,
   ...known
 }: { content: string } & Pick<AskedTurn, 'key' | 'heardAt'> & Partial<AskedTurn>): AskedTurn => ({
-  request: { model: '', content, tzOffset: 0 },
+  request: { model: '', content, webSearch: 'auto', tzOffset: 0 },
   creation: null,
   isLive: true,
   questionId: null,
@@ -171,7 +173,7 @@ export const forgetAsked = (userId: string, key: string, stored: readonly string
     return turns.flatMap(turn => {
       if (turn === ended) return []
       const isNear = stored.length > 0 && turn.conversationId === ended.conversationId
-      return isNear ? { ...turn, known: [...stored, ...turn.known] } : turn
+      return isNear ? { ...turn, foreign: [...(turn.foreign ?? []), ...stored] } : turn
     })
   })
 

@@ -38,8 +38,9 @@ export function takeEarlierNotes(userId: string) {
   return [...asked.map(note => turnOf(note, 'asked')), ...unsent.map(note => turnOf(note, 'unsent'))]
 }
 
-function turnOf({ text, heardAt = 0, ...note }: EarlierNote, stage: Stage) {
-  const createdAt = new Date(heardAt).toISOString()
+function turnOf({ text, heardAt = Date.now(), ...note }: EarlierNote, stage: Stage) {
+  // When a question left the composer was not noted: the server may have it from any time.
+  const createdAt = new Date(0).toISOString()
   const question: ChatItem = { id: '', role: 'user', content: text, status: 'completed', createdAt }
   return { question, ...note, content: text, key: makeIdempotencyKey('chat'), heardAt, stage }
 }

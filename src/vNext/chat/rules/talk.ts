@@ -10,7 +10,7 @@ const CLOCKS_DIFFER_MS = 30_000
 
 type Items = readonly ChatItem[]
 
-export interface Moment {
+interface Moment {
   readonly now: number
   /** How long a silent server may still be at work on an answer. */
   readonly patienceMs: number
@@ -95,14 +95,14 @@ function messagesOf(
   moment: Moment,
   isTaken: (item: ChatItem) => boolean,
 ): Items {
-  const { requestId, request, question, known, askedMessageId } = turn
-  const named = stored.filter(
-    item => item.id === askedMessageId || (requestId !== null && item.requestId === requestId),
-  )
-  if (named.length > 0 || askedMessageId) return named
+  const { stage, requestId, request, question, known, foreign = [], askedMessageId } = turn
+  if (stage === 'failed') return stored.filter(({ id }) => id === askedMessageId)
+  const named = stored.filter(item => requestId !== null && item.requestId === requestId)
+  if (named.length > 0) return named
 
-  const { content, retryOfMessageId: retryOf, regenerateOfMessageId: regenerateOf } = request
-  const isNew = (item: ChatItem) => !known.includes(item.id) && !isTaken(item)
+  // Under the key of a question that has failed, the server answers that one.
+  const { content, retryOfMessageId: retryOf = askedMessageId, regenerateOfMessageId: regenerateOf } = request
+  const isNew = (item: ChatItem) => !known.includes(item.id) && !foreign.includes(item.id) && !isTaken(item)
   const start = stored.findLastIndex(item => {
     if (regenerateOf) return item.id === regenerateOf
     if (item.role !== 'user' || item.content.trim() !== content.trim()) return false

@@ -218,7 +218,7 @@ describe('wipes', () => {
 })
 
 it('a sign-out takes from the tab what its user typed, and nothing of anybody else', () => {
-  const typed = ['qc.vnext.chat.draft.u1.new', 'qc.vnext.chat.unsent.u1', keptViewsKey('u1')]
+  const typed = ['qc.vnext.chat.draft.u1.new', 'qc.vnext.chat.unsent.v2.u1', keptViewsKey('u1')]
   const others = ['qc.update.skipped', 'qc.vnext.chat.draft.u12.new']
   for (const key of [...typed, ...others]) sessionStorage.setItem(key, 'text')
   wipeTabData('u1')
