@@ -23,7 +23,7 @@ import type { ChatFacts } from './chatFacts'
 import type { ConversationMemory } from './conversationMemory'
 import { backToNewChat, discardConversation, type MadeConversation, makeConversation } from './firstMessage'
 import { learnStoredIdsSoon } from './storedIds'
-import { placeTurn, withAnsweredQuestion, withUnansweredQuestion } from './turnItems'
+import { placeTurn, withAnsweredQuestion, withoutTwins, withUnansweredQuestion } from './turnItems'
 import { recordTurn } from './turnRecord'
 import { untilAborted } from './untilAborted'
 
@@ -138,7 +138,9 @@ export async function runTurn(
           record.end(event.userMessageId, event.messageId)
           const replaced = takeOtherAttempts(core, turn, event.userMessageId ?? request.retryOfMessageId)
           finish(facts => ({
-            items: withAnsweredQuestion(facts.items, turn, event).filter(({ id }) => !replaced.includes(id)),
+            items: withoutTwins(
+              withAnsweredQuestion(facts.items, turn, event).filter(({ id }) => !replaced.includes(id)),
+            ),
             ...withGroupOfAnswer(facts, conversationId, turn, event.groupId),
           }))
           scheduleMemory(core, memory, conversationId, event)

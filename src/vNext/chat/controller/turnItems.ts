@@ -16,12 +16,21 @@ export function placeTurn(items: Items, added: Items, after: string | null): Ite
 }
 
 /** The question after its answer: it is stored now, with what was sent last. */
-export function withAnsweredQuestion(items: Items, turn: Turn, event: CompletedStreamEvent): Items {
-  const { userMessageId, requestId } = event
+export function withAnsweredQuestion(
+  items: Items,
+  turn: Turn,
+  { userMessageId, requestId }: CompletedStreamEvent,
+): Items {
   if (!userMessageId) return items
   const change = { ...turn.questionChange, serverId: userMessageId, requestId, status: 'completed' as const }
   return withItem(items, isQuestionOf(turn, userMessageId), change)
 }
+
+/** An answer that was there all along may have been on the page already, with its question. */
+export const withoutTwins = (items: Items): Items =>
+  items.filter(
+    ({ serverId }, index) => !serverId || items.findLastIndex(other => other.serverId === serverId) === index,
+  )
 
 /** The question of a failed answer. The answer offers the retry, unless the question had failed before. */
 export function withUnansweredQuestion(items: Items, turn: Turn, event: FailedStreamEvent): Items {

@@ -27,9 +27,7 @@ export function recordTurn(
   answerId = localItemId('a'),
 ): TurnRecord {
   const { items, conversation } = facts()
-  // The server may have its question from an earlier attempt.
-  const known = items.flatMap(({ id, serverId }) => (id !== turn.questionId && serverId) || [])
-  // Asked again under the same key, it is the turn that the server has named before.
+  // Asked again under the same key, it is the turn that the server has named, and may have stored, before.
   const before = readAsked(userId).find(({ key }) => key === turn.key)
   let requestId = before?.requestId ?? null
   let heardAt = clock.now()
@@ -43,7 +41,7 @@ export function recordTurn(
     failure: null,
     requestId,
     heardAt,
-    known,
+    known: before?.known ?? items.flatMap(({ serverId }) => serverId ?? []),
   })
   const note = (news: Partial<AskedTurn>) => noteAsked(userId, turn.key, news)
 

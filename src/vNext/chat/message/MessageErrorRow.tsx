@@ -45,19 +45,25 @@ export function MessageErrorRow({ item, error }: MessageErrorRowProps) {
             {t('压缩后重试')}
           </Button>
         )}
+        {/* Either way the row goes, and the next one comes below the finger. */}
         {offer.retry && (
           <Button
             small
             disabled={block !== null}
             title={reason}
-            // What was tried again goes to the end, and the next one comes below the finger.
             onClick={event => isRepeatedPress(event) || retry(item)}
           >
             {t(offer.retry)}
           </Button>
         )}
         {unsent && (
-          <Button small variant="ghost" disabled={block !== null} title={reason} onClick={() => edit(unsent)}>
+          <Button
+            small
+            variant="ghost"
+            disabled={block !== null}
+            title={reason}
+            onClick={event => isRepeatedPress(event) || edit(unsent)}
+          >
             {t('恢复到输入框')}
           </Button>
         )}

@@ -152,17 +152,14 @@ export const moveAsked = (userId: string, from: string | null, to: string | null
     turns.map(turn => (turn.conversationId === from ? { ...turn, conversationId: to } : turn)),
   )
 
-/**
- * The composer has it. Without a conversation it has never left, and goes out as another question. So does what was
- * stopped: under its old key the server would say "stopped" again.
- */
+/** The composer has it. What was stopped goes out as another question: under its old key the server would say so again. */
 export const returnAsked = (userId: string, key: string): void =>
   changeAsked(userId, turns =>
-    turns.flatMap(turn => {
-      if (turn.key !== key) return turn
-      const isWhole = turn.isWhole && turn.stage !== 'stopped'
-      return turn.conversationId === null ? [] : { ...turn, stage: 'returned', isWhole }
-    }),
+    turns.map(turn =>
+      turn.key === key
+        ? { ...turn, stage: 'returned', isWhole: turn.isWhole && turn.stage !== 'stopped' }
+        : turn,
+    ),
   )
 
 /** The end. What the server has stored of it belongs to no other question, not even one of the same words. */

@@ -5,9 +5,6 @@ import { onDeviceClock } from '../../core/serverClock'
 import { type AskedTurn, turnWithoutRequest } from './askedTurns'
 import { withStored } from './chatItems'
 
-/** How far a device's clock may be off without being known for it. */
-const CLOCKS_DIFFER_MS = 30_000
-
 type Items = readonly ChatItem[]
 
 interface Moment {
@@ -55,7 +52,7 @@ export function readTalk(
         askedMessageId === item.id || (requestId !== null && requestId === item.requestId),
     )
   const judge = (turn: AskedTurn) => {
-    const own = messagesOf(turn, stored, moment, isTaken)
+    const own = messagesOf(turn, stored, isTaken)
     judged.unshift({ turn, own, fate: fateOf(turn, own, shown, moment) })
   }
   // Of two questions of the same words, the later one has the later message.
@@ -87,14 +84,9 @@ const isAnswerOf =
 
 /**
  * The server tells its name for a turn with the first sign of life. Until then a question is known by its words, by
- * what is attached to it, and by its time.
+ * what is attached to it, and by its place: clocks of devices are often wrong.
  */
-function messagesOf(
-  turn: AskedTurn,
-  stored: Items,
-  moment: Moment,
-  isTaken: (item: ChatItem) => boolean,
-): Items {
+function messagesOf(turn: AskedTurn, stored: Items, isTaken: (item: ChatItem) => boolean): Items {
   const { stage, requestId, request, question, known, foreign = [], askedMessageId } = turn
   if (stage === 'failed') return stored.filter(({ id }) => id === askedMessageId)
   const named = stored.filter(item => requestId !== null && item.requestId === requestId)
@@ -103,13 +95,12 @@ function messagesOf(
   // Under the key of a question that has failed, the server answers that one.
   const { content, retryOfMessageId: retryOf = askedMessageId, regenerateOfMessageId: regenerateOf } = request
   const isNew = (item: ChatItem) => !known.includes(item.id) && !foreign.includes(item.id) && !isTaken(item)
-  const start = stored.findLastIndex(item => {
+  const lastKnown = stored.findLastIndex(({ id }) => known.includes(id))
+  const start = stored.findLastIndex((item, index) => {
     if (regenerateOf) return item.id === regenerateOf
     if (item.role !== 'user' || item.content.trim() !== content.trim()) return false
     if (retryOf) return item.id === retryOf && item.status !== 'failed'
-    return (
-      isNew(item) && isInTime(item, turn, moment) && (!question || attachedTo(item) === attachedTo(question))
-    )
+    return index > lastKnown && isNew(item) && (!question || attachedTo(item) === attachedTo(question))
   })
   const first = stored[start]
   if (!first) return []
@@ -119,16 +110,6 @@ function messagesOf(
     return isNew(item) && (isNext || (item !== first && item.requestId && item.requestId === first.requestId))
   })
   return regenerateOf ? answers : [first, ...answers]
-}
-
-function isInTime(
-  { createdAt }: ChatItem,
-  { question, heardAt }: AskedTurn,
-  { patienceMs }: Moment,
-): boolean {
-  const storedAt = onDeviceClock(createdAt)
-  const askedAt = Date.parse(question?.createdAt ?? createdAt)
-  return storedAt >= askedAt - CLOCKS_DIFFER_MS && storedAt <= heardAt + patienceMs + CLOCKS_DIFFER_MS
 }
 
 const attachedTo = ({ images = [], imagesOmitted = 0, files = [] }: ChatItem): string =>

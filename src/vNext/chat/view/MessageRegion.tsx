@@ -1,6 +1,6 @@
 import { ArrowDown, ArrowUp, ArrowUpToLine } from 'lucide-react'
 import { type CSSProperties, useCallback, useEffect, useRef, useState } from 'react'
-import type { DivinationPayload } from '../../core/api/types'
+import type { ChatItem, DivinationPayload } from '../../core/api/types'
 import { useI18n } from '../../core/i18n/LanguageProvider'
 import { Button, classes, ErrorState } from '../../shell/kit/ui'
 import { LazyPart } from '../../shell/kit/ui/LazyPart'
@@ -156,25 +156,25 @@ function OlderMessages() {
 function AnswerAnnouncement() {
   const { t } = useI18n()
   const phase = useChat(state => state.phase)
-  const last = useChat(state =>
-    state.phase === 'idle' ? state.items.findLast(item => item.role === 'assistant') : undefined,
-  )
-  const previous = useRef({ phase, last })
+  const items = useChat(state => (state.phase === 'idle' ? state.items : null))
+  const previous = useRef({ phase, items })
   const [text, setText] = useState('')
   useEffect(() => {
     const before = previous.current
-    previous.current = { phase, last }
+    previous.current = { phase, items }
     // An answer whose line broke may come in the end.
-    const isLate =
-      before.last?.id === last?.id && before.last?.status === 'failed' && last?.status === 'completed'
-    const hasEnded = phase === 'idle' && (before.phase !== 'idle' || isLate)
+    const hasFailed = ({ id }: ChatItem) =>
+      before.items?.some(item => item.id === id && item.role === 'assistant' && item.status === 'failed')
+    const late = items?.find(item => item.status === 'completed' && hasFailed(item))
+    const last = late ?? items?.findLast(({ role }) => role === 'assistant')
+    const hasEnded = phase === 'idle' && (before.phase !== 'idle' || late)
     // The same words are read out again only when they were gone.
     if (phase !== 'idle') setText('')
     if (!hasEnded || !last) return
     if (last.status === 'completed') setText(t('回答已完成'))
     if (last.status === 'failed') setText(t('回答失败：{msg}', { msg: last.error?.message ?? '' }))
     if (last.status === 'cancelled') setText(t('已停止生成'))
-  }, [phase, last, t])
+  }, [phase, items, t])
   return (
     <p className="qc-sr" aria-live="polite">
       {text}
