@@ -110,9 +110,12 @@ export function createComposerShelf(tools: ComposerTools, memory: ComposerMemory
     const next = composerKey(slots, conversationId, memory.newSlot)
     if (next !== key) switchComposerSnapshot(next)
     else if (conversationId !== previousId) {
-      // A new chat has become a conversation, or is one no more: what was typed moves along.
+      // A new chat has become a conversation, or is one no more: what was typed moves along. Somebody may have found the
+      // conversation of a lost attempt, and typed there as well.
+      const typed = readChatDraft(userId, conversationId)
       writeChatDraft(userId, previousId, '')
       writeChatDraft(userId, conversationId, draft)
+      if (typed && typed !== draft) set({ draft: appendLineToDraft(draft, typed) })
     }
     if (!hasStarted && visit > 0 && !handingOver && !loading) {
       hasStarted = true
