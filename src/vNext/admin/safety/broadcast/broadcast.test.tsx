@@ -94,7 +94,10 @@ it('publishes nothing twice when the sign-in runs out, and misses the picture', 
   compress.mockResolvedValue('data:image/jpeg;base64,poster')
   await page.type('通知内容', '新模型')
   await choose(page, 'poster.png')
+  // The picture's digest is made elsewhere, and takes a busy machine some time.
+  const sent = (times: number) => vi.waitFor(() => expect(createNotice).toHaveBeenCalledTimes(times))
   await publish(page)
+  await sent(1)
   await page.perform(() => page.session.clear())
   await page.perform(() => page.session.save(demoAuthResult))
   expect(page.find('通知内容')).toMatchObject({ value: '新模型' })
@@ -102,6 +105,7 @@ it('publishes nothing twice when the sign-in runs out, and misses the picture', 
   expect(page.find('发布通知')).toMatchObject({ disabled: true })
   await choose(page, 'poster.png')
   await publish(page)
+  await sent(2)
   expect(createNotice.mock.calls[1]).toEqual(createNotice.mock.calls[0])
 
   // Who leaves the page by themselves begins anew.
