@@ -1,6 +1,6 @@
 import { peekChatHandoff } from '../../core/flags/handoffs'
 import { readBootCache, readChatSelection, readConversationCache } from '../../core/storage/caches'
-import { forgetFailed, noteAsked, returnAsked } from '../rules/askedTurns'
+import { forgetAsked, forgetFailed, noteAsked, returnAsked } from '../rules/askedTurns'
 import { readAutoCompactPref, readModelGroupPref } from '../rules/conversationRules'
 import type { ChatController } from '../state/chatState'
 import { createBoot } from './boot'
@@ -112,8 +112,9 @@ export function createChatController(environment: ChatEnvironment): RunningChat 
       handedBackTaken() {
         const { handedBack } = core.facts()
         core.change({ handedBack: [] })
-        for (const { key, isStored } of handedBack) {
-          if (isStored) noteAsked(userId, key, { stage: 'asked' })
+        for (const { key, isStored, ended } of handedBack) {
+          if (ended) forgetAsked(userId, key, ended)
+          else if (isStored) noteAsked(userId, key, { stage: 'asked' })
           else returnAsked(userId, key)
         }
       },

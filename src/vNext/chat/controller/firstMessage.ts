@@ -29,8 +29,11 @@ export async function makeConversation(
     return create()
   })
   let conversation = await orAborted(creating, signal).catch(thrown => {
-    // Stopped before there was anything in it.
-    if (signal.aborted) creating.then(({ id }) => removeMade(core, id)).catch(ignore)
+    // Stopped before there was anything in it. The next attempt, maybe on another page, must not find it.
+    if (signal.aborted) {
+      creation.action.renew()
+      creating.then(({ id }) => removeMade(core, id)).catch(ignore)
+    }
     throw thrown
   })
 

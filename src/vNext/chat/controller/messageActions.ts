@@ -45,7 +45,7 @@ export function createMessageActions(
     core.change(({ items, activeModelId }) => ({
       items: items.filter(item => item.id !== id && item.id !== answerId),
       activeModelId: request.model || activeModelId,
-      handedBack: [{ key, request, isStored: false }],
+      handedBack: [{ key, request, isStored: false, ended: null }],
     }))
     return true
   }

@@ -208,7 +208,7 @@ export async function runTurn(
     const isRetryable = error.retryable || isUnpaid || hasLostGroup || !wasAnswered(error)
     const told = record.isHeard() ? error : writeFailure(error, true)
     // The place of a failed question is taken by its old words: the composer holds the new ones.
-    const isReturned = hasDraft && request.retryOfMessageId !== undefined && !record.isHeard() && !isUnderway
+    const isReturned = hasDraft && request.retryOfMessageId !== undefined && !isUnderway
     const failure = createApiError({ ...told, retryable: isRetryable && !isReturned })
     fail(failure, reason(core.facts()))
     record.note({ failure, ...(isReturned && { stage: 'returned' }) })

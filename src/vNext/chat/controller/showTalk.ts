@@ -43,8 +43,9 @@ export function showTalk(
     const ids = own.map(({ id }) => id)
     // The composer has to let go of it first.
     const isHeld = turn.stage === 'returned' && ids.length > 0
-    if (fate === 'returned' || isHeld) handedBack.push({ key, request, isStored: isHeld })
-    else if (fate === 'over' && !isCopy) forgetAsked(userId, key, ids)
+    const ended = fate === 'over' && !isCopy ? ids : null
+    if (fate === 'returned' || isHeld) handedBack.push({ key, request, isStored: isHeld, ended })
+    else if (ended) forgetAsked(userId, key, ended)
   }
   const isWaiting = awaited.length > 0
   return {

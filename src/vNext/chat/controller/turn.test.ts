@@ -256,6 +256,26 @@ describe('stop', () => {
     expect(remove).toHaveBeenCalledWith('late')
     expect(stream).not.toHaveBeenCalled()
   })
+
+  test('by leaving the page, too: asked again on the next one, the question gets another conversation', async () => {
+    const keys: string[] = []
+    const create = (_: unknown, key: string) => {
+      keys.push(key)
+      return new Promise<never>(() => {})
+    }
+    const replace = { conversations: { create } }
+    const first = openTestChat({ replace })
+    const leave = await first.start()
+    first.actions.newChat()
+    void first.actions.send('你好', [], [], 'auto', null)
+    leave()
+    await settle()
+    const next = await startedChat({ replace })
+    next.actions.newChat()
+    next.actions.handedBackTaken()
+    void next.ask('你好')
+    expect(new Set(keys).size).toBe(2)
+  })
 })
 
 test('an answer is written to the page once a frame, and whole at its end', async () => {
@@ -338,6 +358,27 @@ describe('a failed question from the composer', () => {
       expect(await actions.send('看图', [], [], 'off', { ...target, expectedRequestId })).toBe('ok')
       expect(roles()).toEqual(['user failed', 'assistant failed'])
     }
+  })
+
+  test('goes back to the composer also when an earlier attempt was heard of', async () => {
+    const { actions, replace, target } = await failedQuestion()
+    const script = scriptedStream()
+    replace({ chat: { stream: script.stream } })
+    const sent = actions.send('换个问法', [], [], 'auto', target)
+    await settle()
+    await script.send({ type: 'delta', text: '好' })
+    await script.end()
+    expect(await sent).toBe('ok')
+    const conflict = createApiError({ code: 'CHAT_RETRY_CONFLICT', message: '已变', status: 409 })
+    replace({
+      chat: {
+        async *stream() {
+          yield* []
+          throw conflict
+        },
+      },
+    })
+    expect(await actions.send('换个问法', [], [], 'auto', target)).toBe('restore_composer')
   })
 
   test('goes back to the composer when it has moved on elsewhere', async () => {

@@ -125,7 +125,9 @@ export function createTurns(
     if (lost) {
       const isShown = lost.stage !== 'returned'
       const again = isShown ? (takeTurn(lost.answerId)?.question ?? null) : lost.question
-      return whileStoppable(current => run(current, lost, { hasDraft: true, question: again }))
+      // What its new chat was to be made with does not outlive the page.
+      const whole = { ...lost, creation: lost.creation ?? turn.creation }
+      return whileStoppable(current => run(current, whole, { hasDraft: true, question: again }))
     }
     dropReplaced(turn)
 

@@ -280,6 +280,20 @@ test('what was asked in a new chat that was never made comes back to its compose
   expect(held()).toEqual(['周末去哪儿', 1])
 })
 
+test('after a reload the first question of a new chat still gets its conversation', async () => {
+  const before = await openPage()
+  before.actions.newChat()
+  before.set('cut')
+  await before.ask('周末去哪儿')
+  endPage()
+  const { actions, held, ask, talk, now } = await openPage()
+  actions.newChat()
+  await settle()
+  expect(held()).toEqual(['周末去哪儿', 0])
+  await ask('周末去哪儿')
+  expect([talk(), now().conversation?.title]).toEqual([['周末去哪儿', 'completed'], '周末去哪儿'])
+})
+
 test('after a reload that finds the conversation gone, its texts go on in the new chat', async () => {
   const { actions, pass, ask, set, composer } = await openPage()
   actions.newChat()

@@ -68,6 +68,8 @@ export interface HandedBack {
   readonly request: Omit<ChatStreamRequest, 'conversationId'>
   /** The server has it after all: the composer lets it go, instead of taking it back. */
   readonly isStored: boolean
+  /** The ids of its stored messages, if the server has its end, too. */
+  readonly ended: readonly string[] | null
 }
 
 /** Everything the chat page shows that did not begin in the page itself. */
