@@ -82,13 +82,7 @@ export function createConversationActions(
     removeChatBackground(userId, conversation.id)
     removeConversationCache(userId, conversation.id)
     writeChatDraft(userId, conversation.id, '')
-    changeAsked(userId, turns =>
-      turns.flatMap(turn => {
-        if (turn.conversationId === conversation.id) return []
-        // An attempt whose answer was lost may have made it.
-        return turn.stage === 'returned' ? { ...turn, creation: null } : turn
-      }),
-    )
+    changeAsked(userId, turns => turns.filter(turn => turn.conversationId !== conversation.id))
   }
 
   return {

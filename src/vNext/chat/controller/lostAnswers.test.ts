@@ -198,6 +198,28 @@ test('a question in a new chat is kept, also when the conversation of its lost a
   expect(items.map(({ id }) => id)).toContain(now().conversation?.id)
 })
 
+test('a question that comes back from a new chat leaves alone what its lost attempt has made', async () => {
+  const { loseAnswersOf, replace, actions, comeBack, now, demo, play } = await openBehindGateway()
+  const ask = (text: string) => actions.send(text, [], [], 'off', null)
+  actions.newChat()
+  loseAnswersOf('create')
+  await ask('周末去哪儿')
+  replace({ conversations: {} })
+  await comeBack(60_000)
+  const [made] = now().conversations
+  if (made) actions.switchConversation(made)
+  await settle()
+  await ask('这里正好问点别的')
+  actions.newChat()
+  actions.handedBackTaken()
+  play('insufficient')
+  expect(await ask('周末去哪儿')).toBe('restore_composer')
+  play('normal')
+  await ask('写一首诗')
+  const { items } = await demo.conversations.list()
+  expect(items.slice(0, 2).map(({ title }) => title)).toEqual(['写一首诗', '周末去哪儿'])
+})
+
 test('a conversation that was refused is not asked for again in the same words', async () => {
   const { replace, actions } = await openBehindGateway()
   const refusal = createApiError({ code: 'MODEL_UNAVAILABLE', message: '下架了', status: 400 })

@@ -152,12 +152,15 @@ export const moveAsked = (userId: string, from: string | null, to: string | null
     turns.map(turn => (turn.conversationId === from ? { ...turn, conversationId: to } : turn)),
   )
 
-/** The composer has it. What was stopped goes out as another question: under its old key the server would say so again. */
+/**
+ * The composer has it. What was stopped goes out as another question: under its old key the server would say so again.
+ * It gets a conversation of its own: what a lost attempt has made may be in use by then, or gone.
+ */
 export const returnAsked = (userId: string, key: string): void =>
   changeAsked(userId, turns =>
     turns.map(turn =>
       turn.key === key
-        ? { ...turn, stage: 'returned', isWhole: turn.isWhole && turn.stage !== 'stopped' }
+        ? { ...turn, stage: 'returned', creation: null, isWhole: turn.isWhole && turn.stage !== 'stopped' }
         : turn,
     ),
   )
