@@ -1,6 +1,6 @@
 import type { ChatItem } from '../../core/api/types'
 import { translate } from '../../core/i18n/translate'
-import { type AskedTurn, changeAsked, isInDoubt, type Turn, turnOfAnswer } from '../rules/askedTurns'
+import { type AskedTurn, forgetAsked, isInDoubt, type Turn, turnOfAnswer } from '../rules/askedTurns'
 import { localItemId, toFileDescriptors } from '../rules/conversationRules'
 import type { ChatActions, SendOutcome } from '../state/chatState'
 import type { CancelQueue } from './cancelQueue'
@@ -87,11 +87,12 @@ export function createTurns(
 
   /** What was stopped or taken back here has given way to the same words that are sent now. */
   function dropReplaced(turn: Turn): void {
-    const id = core.facts().conversation?.id ?? null
     const words = wordsOf(turn)
-    const isReplaced = (asked: AskedTurn) =>
-      asked.conversationId === id && ['stopped', 'returned'].includes(asked.stage) && wordsOf(asked) === words
-    changeAsked(userId, turns => turns.filter(asked => !isReplaced(asked)))
+    for (const asked of askedIn(userId, core.facts().conversation?.id ?? null)) {
+      if (!['stopped', 'returned'].includes(asked.stage) || wordsOf(asked) !== words) continue
+      if (asked.stage === 'returned') takeTurn(asked.answerId)
+      forgetAsked(userId, asked.key)
+    }
   }
 
   /** Has a stored message answered anew. */
@@ -123,8 +124,9 @@ export function createTurns(
     })
     const lost = findLost(turn)
     if (lost) {
-      const isShown = lost.stage !== 'returned'
-      const again = isShown ? (takeTurn(lost.answerId)?.question ?? null) : lost.question
+      // New words for a failed question have left their failed answer there.
+      const shown = takeTurn(lost.answerId)?.question ?? null
+      const again = lost.stage === 'returned' ? lost.question : shown
       // What its new chat was to be made with does not outlive the page.
       const whole = { ...lost, creation: lost.creation ?? turn.creation }
       return whileStoppable(current => run(current, whole, { hasDraft: true, question: again }))

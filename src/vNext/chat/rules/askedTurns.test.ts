@@ -249,6 +249,32 @@ test('new words for a failed question stay in the composer when they do not get 
   expect([now().items.at(-1)?.status, held()]).toEqual(['completed', ['换个问法', 0]])
 })
 
+test.each([lineBreaks(), createApiError({ code: 'MODEL_UNAVAILABLE', message: '下架了', status: 400 })])(
+  'new words for a failed question, sent again after $code, leave no failed answer behind',
+  async failure => {
+    const { play, now, first, second, show, ask, composer, replace, talk } = await openPage()
+    play('streamfail')
+    await ask('第一问')
+    play('normal')
+    await show(second)
+    await show(first)
+    const failed = now().items.at(-1)
+    if (failed) composer.restoreFailedQuestion(failed)
+    replace({
+      chat: {
+        async *stream() {
+          yield* []
+          throw failure
+        },
+      },
+    })
+    await ask('换个问法')
+    replace({ chat: {} })
+    await ask('换个问法')
+    expect(talk()).toEqual(['换个问法', 'completed'])
+  },
+)
+
 test('a conversation that was deleted elsewhere gives back what was asked there, but nothing a second time', async () => {
   const { set, ask, held, pass, now, composer, replace, demo, actions } = await openPage()
   set('cut')
