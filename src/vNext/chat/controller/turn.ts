@@ -48,9 +48,15 @@ export function createTurns(
     }
   }
 
-  const run = (current: Running, turn: Turn, options: Pick<TurnRun, 'hasDraft' | 'question'>) =>
+  const run = (
+    current: Running,
+    turn: Turn,
+    { hasDraft, question }: Pick<TurnRun, 'hasDraft' | 'question'>,
+  ) =>
     runTurn(core, memory, turn, {
-      ...options,
+      hasDraft,
+      // Asked again, it stands behind what was said since.
+      question: question && { ...question, createdAt: new Date(clock.now()).toISOString() },
       signal: current.controller.signal,
       onRequest: requestId => {
         current.requestId = requestId

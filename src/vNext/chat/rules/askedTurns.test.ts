@@ -119,6 +119,24 @@ test('questions that did not get through stay where they were asked, and go out 
   expect([requests[2], requests[3]]).toEqual([requests[1], requests[0]])
 })
 
+test('a question that was asked again in vain stands behind what was said since', async () => {
+  const { set, ask, pass, show, first, second, talk, now, actions } = await openPage()
+  set('cut')
+  await ask('第一问')
+  set('good')
+  await pass(1000)
+  await ask('第二问')
+  await pass(1000)
+  set('cut')
+  actions.retry(now().items.at(-3)?.id ?? '')
+  await settle()
+  const shown = talk()
+  expect(shown).toEqual(['第二问', 'completed', '第一问', 'failed'])
+  await show(second)
+  await show(first)
+  expect(talk()).toEqual(shown)
+})
+
 test('after a reload the words are still there; without their pictures the composer has them', async () => {
   const before = await openPage()
   before.set('cut')
