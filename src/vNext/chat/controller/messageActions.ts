@@ -1,4 +1,5 @@
 import type { ChatItem, ChatMessage } from '../../core/api/types'
+import { wasAnswered } from '../../core/errors'
 import { translate } from '../../core/i18n/translate'
 import { answerOf, removalOf } from '../../shell/kit/data/lostAnswer'
 import { changeAsked, forgetAsked, keepAsked, readAsked, turnOfAnswer } from '../rules/askedTurns'
@@ -41,10 +42,12 @@ export function createMessageActions(
   function takeBack({ id }: ChatItem): boolean {
     const asked = readAsked(userId).find(({ question }) => question?.id === id)
     if (!asked) return false
-    const { key, request, answerId } = asked
+    const { key, request, answerId, failure } = asked
+    // Whoever was turned away by a model may have chosen another one since.
+    const model = failure && wasAnswered(failure) ? '' : request.model
     core.change(({ items, activeModelId }) => ({
       items: items.filter(item => item.id !== id && item.id !== answerId),
-      activeModelId: request.model || activeModelId,
+      activeModelId: model || activeModelId,
       handedBack: [{ key, request, isStored: false, ended: null }],
     }))
     return true

@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test } from 'vitest'
 import type { ChatMessage, ChatStreamOptions, ChatStreamRequest } from '../../core/api/types'
-import { createApiError } from '../../core/errors'
+import { type ApiError, createApiError } from '../../core/errors'
 import { forgetUserMemory } from '../../core/userMemory'
 import { openComposer } from '../testing/fakeChat'
 import { openTestChat, settle } from '../testing/openTestChat'
@@ -15,6 +15,15 @@ beforeEach(() => {
 
 const photo = { id: 'photo', dataUrl: 'data:,1' }
 const lineBreaks = () => createApiError({ code: 'NETWORK_ERROR', message: '断网了', retryable: true })
+const refusal = createApiError({ code: 'MODEL_UNAVAILABLE', message: '下架了', status: 400 })
+const failingWith = (failure: ApiError) => ({
+  chat: {
+    async *stream() {
+      yield* []
+      throw failure
+    },
+  },
+})
 
 /**
  * The real chat and the real composer, with a connection that the test cuts: before a question has reached the server,
@@ -240,6 +249,19 @@ test('sent again from the composer it is the same question, once', async () => {
   expect(talk()).toEqual(['换个问法', 'failed', '第一问', 'completed', '第一问', 'completed'])
 })
 
+test.each([
+  ['a broken line goes to the same model', lineBreaks(), 'gpt-5.6-turbo'],
+  ['a refusal goes to the model chosen since', refusal, 'another-model'],
+])('a question taken back after %s', async (_, failure, model) => {
+  const { ask, now, actions, composer, replace } = await openPage()
+  replace(failingWith(failure))
+  await ask('第一问')
+  actions.pickModel('another-model')
+  const question = now().items.at(-2)
+  if (question) composer.restoreFailedQuestion(question)
+  expect(now().activeModelId).toBe(model)
+})
+
 test('new words for a failed question stay in the composer when they do not get through', async () => {
   const { play, now, actions, first, second, show, ask, set, composer, held } = await openPage()
   play('streamfail')
@@ -267,7 +289,7 @@ test('new words for a failed question stay in the composer when they do not get 
   expect([now().items.at(-1)?.status, held()]).toEqual(['completed', ['换个问法', 0]])
 })
 
-test.each([lineBreaks(), createApiError({ code: 'MODEL_UNAVAILABLE', message: '下架了', status: 400 })])(
+test.each([lineBreaks(), refusal])(
   'new words for a failed question, sent again after $code, leave no failed answer behind',
   async failure => {
     const { play, now, first, second, show, ask, composer, replace, talk } = await openPage()
@@ -278,14 +300,7 @@ test.each([lineBreaks(), createApiError({ code: 'MODEL_UNAVAILABLE', message: '�
     await show(first)
     const failed = now().items.at(-1)
     if (failed) composer.restoreFailedQuestion(failed)
-    replace({
-      chat: {
-        async *stream() {
-          yield* []
-          throw failure
-        },
-      },
-    })
+    replace(failingWith(failure))
     await ask('换个问法')
     replace({ chat: {} })
     await ask('换个问法')
