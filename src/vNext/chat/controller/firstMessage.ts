@@ -28,12 +28,15 @@ export async function makeConversation(
     creation.action.renew()
     return create()
   })
+  /** Stopped before there was anything in it. The next attempt, maybe on another page, must not find it. */
+  const dropIfStopped = () => {
+    if (!signal.aborted) return
+    creation.action.renew()
+    creating.then(({ id }) => removeMade(core, id)).catch(ignore)
+    throw signal.reason
+  }
   let conversation = await orAborted(creating, signal).catch(thrown => {
-    // Stopped before there was anything in it. The next attempt, maybe on another page, must not find it.
-    if (signal.aborted) {
-      creation.action.renew()
-      creating.then(({ id }) => removeMade(core, id)).catch(ignore)
-    }
+    dropIfStopped()
     throw thrown
   })
 
@@ -46,6 +49,7 @@ export async function makeConversation(
     // The conversation serves without them as well.
     const update = updateConversation(core.api, conversation.id, patch)
     conversation = await orAborted(update, signal).catch(() => conversation)
+    dropIfStopped()
   }
 
   const { newChatSettings, activeScene } = core.facts()

@@ -2,6 +2,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { createApiError } from '../../core/errors'
 import { setTeenMode } from '../../core/flags/teenMode'
+import { laterAnswer } from '../../testing/laterAnswer'
 import { openTestChat, scriptedStream, settle } from '../testing/openTestChat'
 
 beforeEach(() => {
@@ -239,23 +240,34 @@ describe('stop', () => {
     expect(now().items.at(-1)?.content).not.toContain('迟到')
   })
 
-  test('while the conversation is being made sends nothing and leaves none behind', async () => {
-    const chat = await startedChat()
-    let finish = (_: unknown) => {}
-    const create = () => new Promise<never>(resolve => (finish = resolve as typeof finish))
-    const remove = vi.fn(async () => {})
-    const stream = vi.fn()
-    chat.replace({ conversations: { create, remove }, chat: { stream } })
-    chat.actions.newChat()
-    const sent = chat.ask('你好')
-    chat.actions.stop()
-    expect(await sent).toBe('ok')
-    finish({ id: 'late' })
-    await settle()
-    expect(chat.now().conversation).toBeNull()
-    expect(remove).toHaveBeenCalledWith('late')
-    expect(stream).not.toHaveBeenCalled()
-  })
+  test.each(['create', 'update'])(
+    'while the conversation is being made sends nothing and leaves none behind, in the midst of "%s"',
+    async slow => {
+      const chat = await startedChat()
+      const made = chat.now().conversations[0]
+      if (!made) throw new Error('The demo has conversations')
+      const later = laterAnswer<void>()
+      const answer = (name: string) => async () => {
+        if (name === slow) await later.promise
+        return { ...made, id: 'late' }
+      }
+      const remove = vi.fn(async () => {})
+      const stream = vi.fn()
+      const conversations = { create: answer('create'), update: answer('update'), remove }
+      chat.replace({ conversations, chat: { stream } })
+      chat.actions.newChat()
+      await chat.actions.updateSettings({ systemPrompt: '你是诗人' })
+      const sent = chat.ask('你好')
+      await settle()
+      chat.actions.stop()
+      expect(await sent).toBe('ok')
+      later.resolve()
+      await settle()
+      expect(chat.now().conversation).toBeNull()
+      expect(remove).toHaveBeenCalledWith('late')
+      expect(stream).not.toHaveBeenCalled()
+    },
+  )
 
   test('by leaving the page, too: asked again on the next one, the question gets another conversation', async () => {
     const keys: string[] = []
