@@ -193,6 +193,24 @@ describe('compaction', () => {
     expect(now().items).toHaveLength(shown.length + 2)
   })
 
+  test('loads no older messages again that are there already', async () => {
+    const all = Array.from({ length: 120 }, (_, index) => ({ id: `m${index}`, role: 'user', content: 'x' }))
+    const messages = async (_id: string, { cursor = '' }: { cursor?: string } = {}) => {
+      const end = all.findIndex(({ id }) => id === cursor)
+      const rest = end < 0 ? all : all.slice(0, end)
+      const items = rest.slice(-50) as ChatMessage[]
+      return { items, nextCursor: rest.length > 50 ? (items[0]?.id ?? null) : null }
+    }
+    const { start, now, actions } = openTestChat({ replace: { conversations: { messages } } })
+    await start()
+    actions.loadOlderMessages()
+    await settle()
+    await actions.compact()
+    actions.loadOlderMessages()
+    await settle()
+    expect(now().items).toHaveLength(120)
+  })
+
   test('whose answer was lost is asked for again under its key, after a refusal under a new one', async () => {
     const refusal = createApiError({ code: 'X', message: '不行', status: 400 })
     const compact = vi.fn(offline)

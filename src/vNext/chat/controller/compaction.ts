@@ -85,11 +85,13 @@ export function createCompaction(core: ChatCore): Compaction {
       const page = await api.conversations.messages(conversationId, { limit: MESSAGES_PER_PAGE })
       if (!isCurrent()) return
       const stored = toChatItems(page.items)
-      const { items: shown, sendWaiting } = core.facts()
+      const { items: shown, handedBack: waiting, sendWaiting } = core.facts()
       // The question that waits for this is not unsent.
-      const talk = sendWaiting ? null : showTalk(core, conversationId, { stored, shown })
-      const items = talk?.items ?? withStored(shown, stored)
-      core.change({ items, handedBack: talk?.handedBack ?? [], messagesCursor: page.nextCursor })
+      const { items, handedBack } = sendWaiting
+        ? { items: withStored(shown, stored), handedBack: waiting }
+        : showTalk(core, conversationId, { stored, shown })
+      const hasOlder = items[0]?.serverId !== stored[0]?.id
+      core.change({ items, handedBack, ...(!hasOlder && { messagesCursor: page.nextCursor }) })
     } catch {
       // The old messages stay; the conversation carries its summary all the same.
     }
