@@ -91,12 +91,18 @@ export function createTurns(
     })
   }
 
-  /** What was stopped or taken back here has given way to the same words that are sent now. */
+  /** What was stopped, refused or taken back here has given way to the same words that are sent now. */
   function dropReplaced(turn: Turn): void {
+    const { conversation, items } = core.facts()
     const words = wordsOf(turn)
-    for (const asked of askedIn(userId, core.facts().conversation?.id ?? null)) {
-      if (!['stopped', 'returned'].includes(asked.stage) || wordsOf(asked) !== words) continue
-      if (asked.stage === 'returned') takeTurn(asked.answerId)
+    for (const asked of askedIn(userId, conversation?.id ?? null)) {
+      const { stage, answerId, request } = asked
+      const isRefused = stage === 'unsent' && answerId === items.at(-1)?.id && !isInDoubt(asked)
+      // Another model may take what one has refused.
+      const model = isRefused ? turn.request.model : request.model
+      const isOver = isRefused || stage === 'stopped' || stage === 'returned'
+      if (!isOver || wordsOf({ request: { ...request, model } }) !== words) continue
+      if (stage !== 'stopped') takeTurn(answerId)
       forgetAsked(userId, asked.key)
     }
   }

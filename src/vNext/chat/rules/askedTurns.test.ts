@@ -262,6 +262,16 @@ test.each([
   expect(now().activeModelId).toBe(model)
 })
 
+test('what one model has refused gives way to the same words for another', async () => {
+  const { ask, actions, replace, talk } = await openPage()
+  replace(failingWith(refusal))
+  await ask('第一问')
+  replace({ chat: {} })
+  actions.pickModel('another-model')
+  await ask('第一问')
+  expect(talk()).toEqual(['第一问', 'completed'])
+})
+
 test('new words for a failed question stay in the composer when they do not get through', async () => {
   const { play, now, actions, first, second, show, ask, set, composer, held } = await openPage()
   play('streamfail')
