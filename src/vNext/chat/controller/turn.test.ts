@@ -167,6 +167,20 @@ describe('a retry in place', () => {
     expect(roles().slice(2)).toEqual(['user completed', 'assistant completed'])
   })
 
+  test('behind a compaction does not go out from a page that was left meanwhile', async () => {
+    const { start, actions, now, play, replace } = openTestChat()
+    const leave = await start()
+    play('ctxtimeout')
+    await actions.send('你好', [], [], 'auto', null)
+    play('normal')
+    const stream = vi.fn(scriptedStream().stream)
+    replace({ chat: { stream } })
+    actions.compactAndRetry(now().items.at(-1)?.id ?? '')
+    leave()
+    await settle()
+    expect(stream).not.toHaveBeenCalled()
+  })
+
   test('that cannot be paid keeps the answer, to be tried again after topping up', async () => {
     const { ask, actions, now, play, roles } = await startedChat()
     actions.newChat()

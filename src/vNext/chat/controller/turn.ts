@@ -217,9 +217,11 @@ export function createTurns(
       if (core.facts().phase !== 'idle') return
       if (!turnOfAnswer(userId, itemId)) return tellNoRetry()
       core.change({ phase: 'connecting', compacting: true })
-      const outcome = await compaction.run()
+      const isWanted = await whileStoppable(
+        async ({ controller }) => (await compaction.run()) === 'ok' && !controller.signal.aborted,
+      )
       core.change({ phase: 'idle', compacting: false })
-      if (outcome !== 'ok') return
+      if (!isWanted) return
       toast(translate('已压缩上下文，正在重试'))
       retry(itemId)
     },
