@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import type { ChatMessage, ChatStreamOptions, ChatStreamRequest } from '../../core/api/types'
 import { type ApiError, createApiError } from '../../core/errors'
 import { forgetUserMemory } from '../../core/userMemory'
@@ -165,6 +165,26 @@ test('after a reload the words are still there; without their pictures the compo
   actions.retry(now().items.at(-1)?.id ?? '')
   await settle()
   expect([talk(), requests]).toEqual([['第一问', 'completed'], before.requests.slice(0, 1)])
+})
+
+const refuse = () => {
+  throw new DOMException('full', 'QuotaExceededError')
+}
+test.each([
+  ['refuses it', refuse],
+  ['drops it without a word', () => {}],
+])('a question can be sent again also where the device %s', async (_, setItem) => {
+  const { set, ask, show, first, second, talk, now, actions, requests } = await openPage()
+  const device = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(setItem)
+  set('cut')
+  await ask('第一问')
+  await show(second)
+  await show(first)
+  set('good')
+  actions.retry(now().items.at(-1)?.id ?? '')
+  await settle()
+  device.mockRestore()
+  expect([talk(), requests[1]]).toEqual([['第一问', 'completed'], requests[0]])
 })
 
 test('a question that the server had all along is in its conversation, and nowhere else', async () => {

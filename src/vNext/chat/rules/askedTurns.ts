@@ -132,9 +132,10 @@ export function changeAsked(
 
 function writeAsked(userId: string, turns: readonly AskedTurn[]): readonly AskedTurn[] {
   const key = ASKED_PREFIX + userId
+  // A device may take what it does not keep.
   const isStored =
     turns.length > 0
-      ? unfinishedStorage.setJson(key, turns.map(withoutAttachments))
+      ? unfinishedStorage.setJson(key, turns.map(withoutAttachments)) && unfinishedStorage.get(key) !== null
       : unfinishedStorage.remove(key)
   onPage.set(userId, { turns, isStored })
   return turns
