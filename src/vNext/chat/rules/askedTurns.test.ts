@@ -423,3 +423,18 @@ test('what an earlier version has left on the device goes on, and is read once',
     null,
   ])
 })
+
+test('a record of another form, which a phone would keep for ever, does not close the chat', async () => {
+  const before = await openPage()
+  before.set('cut')
+  await before.ask('第一问')
+  endPage()
+  const name = 'qc.vnext.chat.unsent.v2.u1'
+  const [record] = JSON.parse(sessionStorage.getItem(name) ?? '')
+  const odd = [{ foreign: 7 }, { question: { ...record.question, images: 7 } }, { failure: undefined }]
+  const records = odd.map((change, index) => ({ ...record, ...change, key: `${index}` }))
+  sessionStorage.setItem(name, JSON.stringify(records))
+  const { ask, talk } = await openPage()
+  await ask('第二问')
+  expect(talk()).toEqual(['第一问', 'failed', '第二问', 'completed'])
+})

@@ -195,12 +195,13 @@ export const isInDoubt = ({ stage, failure }: Pick<AskedTurn, 'stage' | 'failure
 
 const isAskedTurn = (value: unknown): value is AskedTurn => {
   if (typeof value !== 'object' || value === null) return false
-  const { key, request, heardAt, known } = value as Partial<AskedTurn>
+  const { key, request, question, heardAt, known, foreign = [] } = value as Partial<AskedTurn>
+  // What cannot be drawn would keep the chat from opening, each time.
+  const { content, images = [], files = [] } = question ?? { content: '' }
   return (
-    typeof key === 'string' &&
-    typeof request?.content === 'string' &&
+    [key, request?.content, content].every(text => typeof text === 'string') &&
     typeof heardAt === 'number' &&
-    Array.isArray(known)
+    [known, foreign, images, files].every(Array.isArray)
   )
 }
 
@@ -225,6 +226,6 @@ function revived(turn: AskedTurn): AskedTurn {
     question,
     questionId: question?.id ?? null,
     answerId: localItemId('a'),
-    failure: turn.failure && createApiError(turn.failure),
+    failure: turn.failure ? createApiError(turn.failure) : null,
   }
 }
