@@ -176,6 +176,15 @@ test('a question of which the server stored nothing can be sent again, and comes
   expect(stopped.draft()).toBe(QUESTION)
 })
 
+test('an old conversation is not asked for with every new chat because something was stopped there', async () => {
+  const { actions } = await leaveInMidAnswer()
+  actions.stop()
+  const get = vi.fn()
+  const list = async () => ({ items: [], nextCursor: 'older' })
+  await openTestChat({ replace: { conversations: { list, get } } }).start()
+  expect([readAsked('u1')[0]?.stage, get.mock.calls]).toEqual(['stopped', []])
+})
+
 test('a question does not come back from a conversation that was deleted while it was answered', async () => {
   const { stream } = scriptedStream()
   const { chat, demo, now, actions, start } = openTestChat({ replace: { chat: { stream } } })

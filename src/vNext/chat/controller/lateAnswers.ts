@@ -81,7 +81,9 @@ export function createLateAnswers(core: ChatCore, view: ConversationView, cancel
 
   async function findLostConversations(): Promise<void> {
     const { conversations } = core.facts()
-    const ids = new Set(readAsked(userId).map(({ conversationId }) => conversationId))
+    // Nobody misses what was stopped, and its records may stay for long: each would cost a request with every new chat.
+    const missed = readAsked(userId).filter(({ stage }) => stage !== 'stopped')
+    const ids = new Set(missed.map(({ conversationId }) => conversationId))
     for (const id of ids) {
       if (id === null || conversations.some(other => other.id === id)) continue
       if (!(await isMissing(api.conversations.get(id)).catch(() => false))) continue
