@@ -73,6 +73,28 @@ describe('the start', () => {
   })
 })
 
+test('a conversation that is left the moment its first answer has ended never looks empty', async () => {
+  const script = scriptedStream()
+  const first = openTestChat({ replace: { chat: { stream: script.stream } } })
+  await first.start()
+  const [other] = first.now().conversations
+  first.actions.newChat()
+  void first.actions.send('周末去哪儿', [], [], 'off', null)
+  await settle()
+  await first.pass(600)
+  await script.send({ type: 'completed', messageId: 'answer', userMessageId: 'question' })
+  const { conversation } = first.now()
+  if (!conversation || !other) throw new Error('Both conversations are there')
+  // The device's copy is older than the answer.
+  first.actions.switchConversation(other)
+  await settle()
+  first.replace({ conversations: { messages: () => new Promise(() => {}) } })
+  first.actions.switchConversation(conversation)
+  expect(first.now().loading).toBe(true)
+  await first.pass(600)
+  expect(openTestChat().now()).toMatchObject({ conversation: { id: conversation.id }, loading: true })
+})
+
 test('a new chat takes a model that the chosen price group has', async () => {
   const first = openTestChat()
   await first.start()

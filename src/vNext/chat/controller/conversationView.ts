@@ -60,7 +60,8 @@ export function createConversationView(core: ChatCore): ConversationView {
       isCopy: true,
     })
     const { items } = talk
-    const opening: Opening = { hasCopy: copy !== null }
+    // Of a turn that has ended since, the copy may know nothing that can be shown.
+    const opening: Opening = { hasCopy: copy !== null && items.length > 0 }
     core.change(facts => ({
       ...FRESH_VISIT,
       ...talk,
@@ -87,8 +88,8 @@ export function createConversationView(core: ChatCore): ConversationView {
       }))
     } catch (thrown) {
       if (!isOpen()) return false
-      core.change({ opening: null, ...(!copy && { messagesError: toApiError(thrown) }) })
-      if (copy) toast(translate('刷新失败，正在展示本地缓存'))
+      core.change({ opening: null, ...(!opening.hasCopy && { messagesError: toApiError(thrown) }) })
+      if (opening.hasCopy) toast(translate('刷新失败，正在展示本地缓存'))
     }
     return true
   }

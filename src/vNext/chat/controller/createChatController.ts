@@ -59,7 +59,10 @@ export function createChatController(environment: ChatEnvironment): RunningChat 
   )
   forgetFailed(userId)
   const { conversation, items } = core.facts()
-  if (conversation) core.change(showTalk(core, conversation.id, { stored: items, isCopy: true }))
+  if (conversation) {
+    const talk = showTalk(core, conversation.id, { stored: items, isCopy: true })
+    core.change({ ...talk, ...(talk.items.length === 0 && { opening: { hasCopy: false } }) })
+  }
   const view = createConversationView(core)
   const boot = createBoot(core, saved)
   const cancelQueue = createCancelQueue(core)
