@@ -1,9 +1,11 @@
 // @vitest-environment jsdom
 import { beforeEach, describe, expect, test, vi } from 'vitest'
+import type { ChatItem } from '../../core/api/types'
 import { createApiError } from '../../core/errors'
 import { setTeenMode } from '../../core/flags/teenMode'
 import { laterAnswer } from '../../testing/laterAnswer'
 import { openTestChat, scriptedStream, settle } from '../testing/openTestChat'
+import { withoutTwins } from './turnItems'
 
 beforeEach(() => {
   localStorage.clear()
@@ -302,6 +304,20 @@ describe('stop', () => {
     void next.ask('你好')
     expect(new Set(keys).size).toBe(2)
   })
+})
+
+test('the end of an answer does not compare every message of a long talk with every other', async () => {
+  const { now } = await startedChat()
+  let reads = 0
+  const talk = Array.from({ length: 1000 }, (_, number) => ({
+    ...now().items[0],
+    get serverId() {
+      reads += 1
+      return `m${number}`
+    },
+  }))
+  expect(withoutTwins(talk as ChatItem[])).toHaveLength(1000)
+  expect(reads).toBeLessThan(10_000)
 })
 
 test('an answer is written to the page once a frame, and whole at its end', async () => {

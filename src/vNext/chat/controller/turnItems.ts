@@ -27,10 +27,10 @@ export function withAnsweredQuestion(
 }
 
 /** An answer that was there all along may have been on the page already, with its question. */
-export const withoutTwins = (items: Items): Items =>
-  items.filter(
-    ({ serverId }, index) => !serverId || items.findLastIndex(other => other.serverId === serverId) === index,
-  )
+export function withoutTwins(items: Items): Items {
+  const lastPlaces = new Map(items.map(({ serverId }, index) => [serverId, index]))
+  return items.filter(({ serverId }, index) => !serverId || lastPlaces.get(serverId) === index)
+}
 
 /** The question of a failed answer. The answer offers the retry, unless the question had failed before. */
 export function withUnansweredQuestion(items: Items, turn: Turn, event: FailedStreamEvent): Items {
