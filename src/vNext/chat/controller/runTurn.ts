@@ -148,9 +148,7 @@ export async function runTurn(
         }
         case 'failed': {
           const { userMessageId } = event
-          const failure = progress.item.error ?? null
-          if (userMessageId) record.fail(userMessageId, failure)
-          else record.note({ stage: 'unsent', failure })
+          record.fail(userMessageId, progress.item.error ?? null)
           // The backend refuses every earlier attempt at this question from now on.
           const replaced = takeOtherAttempts(core, turn, userMessageId)
           finish(({ items }) => ({

@@ -13,8 +13,8 @@ export interface TurnRecord {
   /** The server has named the turn, and so has it. */
   isHeard(): boolean
   note(news: Pick<Partial<AskedTurn>, 'stage' | 'failure'>): void
-  /** The server has stored the question and failed to answer it. Another attempt gets another name. */
-  fail(messageId: string, failure: ApiError | null): void
+  /** The server has failed to answer, and may have stored the question. Another attempt gets another name. */
+  fail(messageId: string | undefined, failure: ApiError | null): void
   /** With the ids of its stored messages. */
   end(...stored: (string | undefined)[]): void
 }
@@ -59,7 +59,11 @@ export function recordTurn(
     isHeard: () => requestId !== null,
     note: news => note({ heardAt: clock.now(), ...news }),
     fail: (askedMessageId, failure) =>
-      note({ stage: 'failed', askedMessageId, failure, question: null, requestId: null }),
+      note({
+        failure,
+        requestId: null,
+        ...(askedMessageId ? { stage: 'failed', askedMessageId, question: null } : { stage: 'unsent' }),
+      }),
     end: (...stored) =>
       forgetAsked(
         userId,

@@ -247,6 +247,21 @@ test('of two questions of the same words, only the one that the server has is ov
   expect([talk(), new Set(now().items.map(({ id }) => id)).size]).toEqual([left, now().items.length])
 })
 
+test('another answer that the server has failed, and that then finds no line, is not waited for', async () => {
+  const { ask, play, set, show, first, second, now, actions } = await openPage()
+  await ask('第一问')
+  const answer = now().items.at(-1)
+  play('streamfail')
+  if (answer) actions.regenerate(answer)
+  await settle()
+  set('cut')
+  actions.retry(now().items.at(-1)?.id ?? '')
+  await settle()
+  await show(second)
+  await show(first)
+  expect(now().phase).toBe('idle')
+})
+
 test('sent again from the composer it is the same question, once', async () => {
   const { set, ask, composer, now, requests, talk } = await openPage()
   const takeBack = () => {
