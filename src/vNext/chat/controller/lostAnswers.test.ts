@@ -277,6 +277,25 @@ test.each([
   expect([next.now().phase, next.now().items.at(-2)?.content]).toEqual(['connecting', '你好'])
 })
 
+test('an answer asked for again, after the server has failed, is waited for below its question', async () => {
+  const { replace, play, actions, now, demo } = await openBehindGateway()
+  play('streamfail')
+  await actions.send('你好', [], [], 'off', null)
+  replace({
+    chat: {
+      async *stream() {
+        yield* []
+        throw silence(504)
+      },
+    },
+  })
+  actions.retry(now().items.at(-1)?.id ?? '')
+  await settle()
+  const next = openTestChat({ replace: { conversations: demo.conversations } })
+  await next.start()
+  expect(next.now().items.slice(-2)).toMatchObject([{ content: '你好' }, { status: 'streaming' }])
+})
+
 test('a question whose page is reloaded before the first word is looked for by the next page', async () => {
   const first = await openBehindGateway()
   first.replace({

@@ -197,8 +197,9 @@ function newAnswer(
 }
 
 /** Behind the message that is answered; a question behind all that was there before it. What is here alone keeps its order. */
-function placeOf(items: Items, { placeAfter, question, known }: AskedTurn, own: Items): number {
-  const anchor = placeAfter ?? own[0]?.id
+function placeOf(items: Items, turn: AskedTurn, own: Items): number {
+  const { placeAfter, askedMessageId, question, known } = turn
+  const anchor = placeAfter ?? askedMessageId ?? own[0]?.id
   const askedAt = Date.parse(question?.createdAt ?? '')
   const isBefore = ({ serverId, createdAt }: ChatItem) =>
     serverId !== undefined && (serverId === known.at(-1) || onDeviceClock(createdAt) < askedAt)
