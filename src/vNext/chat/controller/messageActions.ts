@@ -117,7 +117,8 @@ export function createMessageActions(
         turn => turn.question?.id === id || (serverId && requestId && turn.requestId === requestId),
       )
       // Without its question, a failed answer has nothing to try again.
-      const isAnswerToIt = (item: ChatItem) => !serverId && role === 'user' && item.id === asked?.answerId
+      const isAnswerToIt = (item: ChatItem) =>
+        !serverId && role === 'user' && item.status === 'failed' && item.id === asked?.answerId
       if (asked) forgetAsked(userId, asked.key)
       // Another conversation may have been opened meanwhile.
       if (core.facts().conversation?.id !== conversation?.id) return true

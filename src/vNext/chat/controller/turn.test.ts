@@ -256,6 +256,20 @@ describe('stop', () => {
     expect(now().items.at(-1)?.content).not.toContain('迟到')
   })
 
+  test('leaves the half answer, also when its question is deleted that the server has not kept', async () => {
+    const script = scriptedStream()
+    const { ask, actions, now } = await startedChat({ replace: { chat: { stream: script.stream } } })
+    actions.newChat()
+    void ask('你好')
+    await settle()
+    await script.send({ type: 'delta', text: '好' })
+    actions.stop()
+    await settle()
+    const [question] = now().items
+    if (question) await actions.deleteMessage(question)
+    expect(now().items).toMatchObject([{ role: 'assistant', content: '好' }])
+  })
+
   test.each(['create', 'update'])(
     'while the conversation is being made sends nothing and leaves none behind, in the midst of "%s"',
     async slow => {
