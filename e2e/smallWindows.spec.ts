@@ -9,6 +9,17 @@ test('a menu is whole also where there is room neither above nor below its butto
   await expect(page.getByRole('menu', { name: '思考程度' })).toBeInViewport({ ratio: 1 })
 })
 
+test('the mouse finds the tools of an answer whole that failed, and so has no figures', async ({ page }) => {
+  await page.setViewportSize({ width: 560, height: 700 })
+  await openDemo(page, '/chat?scenario=streamfail')
+  const box = page.getByRole('textbox', { name: '消息输入框' })
+  await box.fill('你好')
+  await box.press('Enter')
+  const answer = page.getByRole('article').filter({ hasText: '模型服务暂时不可用' })
+  await answer.getByRole('alert').hover()
+  await expect(answer.getByRole('button', { name: '删除' })).toBeInViewport({ ratio: 1 })
+})
+
 test('the keyboard of a phone leaves the field in sight for which it came', async ({ page }) => {
   await page.setViewportSize({ width: 390, height: 844 })
   await page.addInitScript(() => {
