@@ -5,6 +5,7 @@ import { useI18n } from '../../core/i18n/LanguageProvider'
 import { useBriefly } from '../../shell/kit/data/useBriefly'
 import { classes, IconButton, isRepeatedPress } from '../../shell/kit/ui'
 import { useActionsBlock, useMessageActions } from './messageActions'
+import { isUnsent } from './messageRules'
 
 const COPIED_MS = 1400
 const ARMED_MS = 3000
@@ -53,7 +54,7 @@ function AnsweredTools({ item }: ToolProps) {
         small
         label={t('编辑')}
         title={block === null ? t('编辑') : t(block)}
-        disabled={isDisabled}
+        disabled={block !== null || !(item.serverId || isUnsent(item))}
         onClick={() => edit(item)}
       >
         <Pencil size={16} className="qc-icon" />

@@ -92,10 +92,13 @@ export function errorOffer(error: NonNullable<ChatItem['error']>, canCompact: bo
   return { compact, retry: error.retryable ? (compact ? '直接重试' : '重试') : null, note }
 }
 
-/** The question of a failed answer, where the server is not known to have it: it can be taken back. */
+/** A question that the server is not known to have: it can be taken back. */
+export const isUnsent = ({ role, serverId, requestId }: ChatItem): boolean =>
+  role === 'user' && !serverId && !requestId
+
 export function unsentQuestionOf(items: readonly ChatItem[], answer: ChatItem): ChatItem | undefined {
   const question = items[items.indexOf(answer) - 1]
-  return question?.role === 'user' && !question.serverId && !question.requestId ? question : undefined
+  return question && isUnsent(question) ? question : undefined
 }
 
 /** When the message was made; now when the time cannot be read. */

@@ -88,6 +88,16 @@ it('shows the tools of one message at a time, by the keyboard too, and none that
   expect(find('复制')).toHaveProperty('disabled', false)
 })
 
+it('gives a question back that was stopped before the server had it', async () => {
+  const takeBack = vi.fn(() => true)
+  const question = message(0, { serverId: undefined })
+  const items = [question, message(1, { serverId: undefined, status: 'cancelled', content: '' })]
+  const { click } = await open(fakeChat({ conversation: conversation('c'), items }, { takeBack }))
+  await click('.qc-msg-reach')
+  await click('编辑')
+  expect(takeBack).toHaveBeenCalledWith(question)
+})
+
 it('removes a failed message at the second press, unless the first was long ago', async () => {
   vi.useFakeTimers()
   const deleteMessage = vi.fn(async () => true)

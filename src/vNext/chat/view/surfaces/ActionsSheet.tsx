@@ -22,6 +22,7 @@ import { classes, isRepeatedPress, Sheet, Spinner, useToast } from '../../../she
 import { useComposer, useComposerState } from '../../composer/composerContext'
 import { isComposerBusy } from '../../composer/composerState'
 import { useMessageActions } from '../../message/messageActions'
+import { isUnsent } from '../../message/messageRules'
 import { quoteLines } from '../../rules/quickCommands'
 import { readableText } from '../../rules/readableText'
 import { useChatPage } from '../../state/chatPage'
@@ -81,7 +82,7 @@ export function ActionsSheet({ item, open }: MessageSurfaceProps) {
         <Entry
           icon={<Pencil size={18} className="qc-icon" />}
           label="编辑"
-          disabled={!item.serverId}
+          disabled={!item.serverId && !(isIdle && isUnsent(item))}
           onSelect={andClose(() => edit(item))}
         />
         <Entry
