@@ -173,7 +173,10 @@ test('another question in a new chat goes to the conversation that the first may
   actions.newChat()
   loseAnswersOf('create')
   await actions.send('周末去哪儿', [], [], 'off', null)
-  expect(now().items.at(-1)?.error).toMatchObject({ message: DOUBT, retryable: true })
+  expect(now().items.at(-1)?.error).toMatchObject({
+    message: '没有等到回答；重试不会重复扣费',
+    retryable: true,
+  })
   replace({ conversations: {} })
   await actions.send('换个问法', [], [], 'off', null)
   const { items } = await demo.conversations.list()

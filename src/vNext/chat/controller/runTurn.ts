@@ -204,10 +204,12 @@ export async function runTurn(
     // Nobody else holds the text of a retry: its answer stays, to be tried again.
     // After topping up, or in the default group, trying again helps.
     const isRetryable = error.retryable || isUnpaid || hasLostGroup || !wasAnswered(error)
-    const told = record.isHeard() ? error : writeFailure(error, true)
+    const isInDoubt = !record.isHeard() && writeFailure(error, true) !== error
+    // Whoever has asked something wonders about the answer, and the money.
+    const message = isInDoubt ? translate('没有等到回答；重试不会重复扣费') : error.message
     // The place of a failed question is taken by its old words: the composer holds the new ones.
     const isReturned = hasDraft && request.retryOfMessageId !== undefined && !isUnderway
-    const failure = createApiError({ ...told, retryable: isRetryable && !isReturned })
+    const failure = createApiError({ ...error, message, retryable: isRetryable && !isReturned })
     fail(failure, reason(core.facts()))
     record.note({ failure, ...(isReturned && { stage: 'returned' }) })
     if (hasLostGroup) {

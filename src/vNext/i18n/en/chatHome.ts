@@ -1,6 +1,7 @@
 export const EN_CHAT_HOME_TEXTS = {
   '刷新失败，正在展示上次的内容': 'Refresh failed; showing what was here last time',
   '连接中断，回答未完成': 'Connection interrupted — the answer is incomplete',
+  '没有等到回答；重试不会重复扣费': 'No answer came. Retrying won’t charge you twice.',
   '该分组已不可用，已回到默认分组，请重新发送':
     'That model group is no longer available, so you’re back on the default one. Please send your message again.',
   已压缩上下文: 'Context compacted',
