@@ -43,6 +43,8 @@ export interface TurnRun {
   readonly hasDraft: boolean
   /** Shown with the answer; null where it is there already. */
   readonly question: ChatItem | null
+  /** What an earlier attempt has brought of the answer; it stays if this one brings nothing. */
+  readonly seen?: string
   /** Told the backend's name for the request, by which it can be cancelled. */
   readonly onRequest: (requestId: string) => void
 }
@@ -52,7 +54,7 @@ export async function runTurn(
   core: ChatCore,
   memory: ConversationMemory,
   turn: Turn,
-  { signal, hasDraft, question, onRequest }: TurnRun,
+  { signal, hasDraft, question, seen = '', onRequest }: TurnRun,
 ): Promise<SendOutcome> {
   const { api, clock } = core
   const { request, isLive } = turn
@@ -96,8 +98,12 @@ export async function runTurn(
       return { ...shown, phase: 'idle', ...change(shown) }
     })
   }
+  const settle = (end: Partial<ChatItem>) => {
+    progress = settleAnswer(progress, end)
+    if (!progress.item.content) progress = { ...progress, item: { ...progress.item, content: seen } }
+  }
   const fail = (error: ApiError, patch: Patch = {}) => {
-    progress = settleAnswer(progress, { status: 'failed', error })
+    settle({ status: 'failed', error })
     finish(() => patch)
   }
 
@@ -177,7 +183,7 @@ export async function runTurn(
     if (isStopped) record.note({ stage: 'stopped' })
     else if (!isUnderway) record.note({ stage: 'unsent' })
     if (signal.aborted || error.code === 'ABORTED') {
-      progress = settleAnswer(progress, { status: 'cancelled' })
+      settle({ status: 'cancelled' })
       finish()
       if (isStopped && record.isHeard()) learnStoredIdsSoon(core)
       return 'ok'

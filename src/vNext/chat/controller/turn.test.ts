@@ -118,6 +118,26 @@ describe('a retry in place', () => {
     expect(now().items).toMatchObject([{ serverId: 'q1' }, { serverId: 'm1', content: '' }])
   })
 
+  test('without a connection leaves what there was of the answer', async () => {
+    const { stream, send, end } = scriptedStream()
+    const { ask, actions, now, replace } = await startedChat({ replace: { chat: { stream } } })
+    void ask('你好')
+    await settle()
+    await send({ type: 'delta', text: '你' })
+    await end()
+    const offline = () => ({
+      [Symbol.asyncIterator]: () => ({ next: () => Promise.reject(networkFailure()) }),
+    })
+    replace({ chat: { stream: offline } })
+    actions.retry(now().items.at(-1)?.id ?? '')
+    await settle()
+    expect(now().items.at(-1)).toMatchObject({
+      status: 'failed',
+      content: '你',
+      error: { message: '断网了' },
+    })
+  })
+
   test('makes the conversation that a lost connection left unmade, once', async () => {
     const chat = await startedChat()
     const create = vi.fn().mockRejectedValueOnce(networkFailure())

@@ -51,10 +51,10 @@ export function createTurns(
   const run = (
     current: Running,
     turn: Turn,
-    { hasDraft, question }: Pick<TurnRun, 'hasDraft' | 'question'>,
+    { question, ...options }: Pick<TurnRun, 'hasDraft' | 'question' | 'seen'>,
   ) =>
     runTurn(core, memory, turn, {
-      hasDraft,
+      ...options,
       // Asked again, it stands behind what was said since.
       question: question && { ...question, createdAt: new Date(clock.now()).toISOString() },
       signal: current.controller.signal,
@@ -64,8 +64,8 @@ export function createTurns(
     })
 
   /** A turn that no composer waits for. */
-  const runAlone = (turn: Turn, question: ChatItem | null): Promise<SendOutcome> =>
-    whileStoppable(current => run(current, turn, { hasDraft: false, question }))
+  const runAlone = (turn: Turn, question: ChatItem | null, seen = ''): Promise<SendOutcome> =>
+    whileStoppable(current => run(current, turn, { hasDraft: false, question, seen }))
 
   /** The turn of a failed answer, which makes room for the next attempt, with its question if the server lacks it. */
   function takeTurn(itemId: string): { turn: Turn; question: ChatItem | null } | undefined {
@@ -191,7 +191,7 @@ export function createTurns(
     // The same again under the same key: an answer that was paid for is not paid twice.
     const taken = takeTurn(itemId)
     if (taken) {
-      void runAlone(taken.turn, taken.question)
+      void runAlone(taken.turn, taken.question, items.find(({ id }) => id === itemId)?.content)
       return
     }
     const question = items.find(item => item.id === itemId && isFailedQuestion(item, item.serverId))
