@@ -144,7 +144,7 @@ export function createComposerShelf(tools: ComposerTools, memory: ComposerMemory
     if (handedBack.length === 0 || held().handingOver) return
     chat.actions.handedBackTaken()
     const takenWhere = (wanted: boolean) =>
-      handedBack.filter(({ isStored }) => isStored === wanted).map(({ request }) => takenOf(request, items))
+      handedBack.filter(({ isStored }) => isStored === wanted).map(question => takenOf(question, items))
     set(takenWhere(false).reduceRight(putBack, takenWhere(true).reduce(letGo, snapshotOf(held()))))
   }
 

@@ -4,13 +4,13 @@ import type { HandedBack } from '../state/chatState'
 import type { RetryDraft, Taken } from './composerState'
 
 /** A question that was sent, as the composer held it. */
-export function takenOf(request: HandedBack['request'], items: readonly ChatItem[]): Taken {
-  const { content, images = [], files = [], webSearch } = request
+export function takenOf({ request, isRefused }: HandedBack, items: readonly ChatItem[]): Taken {
+  const { content, images = [], files = [], webSearch = 'off' } = request
   const { retryOfMessageId, retryImageIndexes, retryFileIndexes } = request
   const failed = items.find(({ serverId, status }) => serverId === retryOfMessageId && status === 'failed')
   return {
     draft: content,
-    webSearch: webSearch === true ? 'on' : (webSearch ?? 'off'),
+    ...(!isRefused && { webSearch: webSearch === true ? 'on' : webSearch }),
     attachments: images.map(({ dataUrl }) => ({ id: randomUuid(), dataUrl })),
     docs: files.map(file => ({
       ...file,

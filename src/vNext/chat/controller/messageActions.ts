@@ -43,12 +43,11 @@ export function createMessageActions(
     const asked = readAsked(userId).find(({ question }) => question?.id === id)
     if (!asked) return false
     const { key, request, answerId, failure } = asked
-    // Whoever was turned away by a model may have chosen another one since.
-    const model = failure && wasAnswered(failure) ? '' : request.model
+    const isRefused = failure !== null && wasAnswered(failure)
     core.change(({ items, activeModelId }) => ({
       items: items.filter(item => item.id !== id && item.id !== answerId),
-      activeModelId: model || activeModelId,
-      handedBack: [{ key, request, isStored: false, ended: null }],
+      activeModelId: (!isRefused && request.model) || activeModelId,
+      handedBack: [{ key, request, isRefused, isStored: false, ended: null }],
     }))
     return true
   }

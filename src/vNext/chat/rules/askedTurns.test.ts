@@ -285,16 +285,17 @@ test('sent again from the composer it is the same question, once', async () => {
 })
 
 test.each([
-  ['a broken line goes to the same model', lineBreaks(), 'gpt-5.6-turbo'],
-  ['a refusal goes to the model chosen since', refusal, 'another-model'],
-])('a question taken back after %s', async (_, failure, model) => {
+  ['a broken line goes to the same model, with the same search', lineBreaks(), 'gpt-5.6-turbo', 'auto'],
+  ['a refusal goes to the model and the search chosen since', refusal, 'another-model', 'off'],
+])('a question taken back after %s', async (_, failure, model, webSearch) => {
   const { ask, now, actions, composer, replace } = await openPage()
   replace(failingWith(failure))
   await ask('第一问')
   actions.pickModel('another-model')
+  composer.setWebSearch('off')
   const question = now().items.at(-2)
   if (question) composer.restoreFailedQuestion(question)
-  expect(now().activeModelId).toBe(model)
+  expect([now().activeModelId, composer.store.getState().webSearch]).toEqual([model, webSearch])
 })
 
 test('what one model has refused gives way to the same words for another', async () => {

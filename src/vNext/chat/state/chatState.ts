@@ -66,6 +66,8 @@ export type CompactOutcome = 'ok' | 'error' | 'insufficient'
 export interface HandedBack {
   readonly key: string
   readonly request: Omit<ChatStreamRequest, 'conversationId'>
+  /** As it was: what has been chosen since, such as another model, stays. */
+  readonly isRefused?: boolean
   /** The server has it after all: the composer lets it go, instead of taking it back. */
   readonly isStored: boolean
   /** The ids of its stored messages, if the server has its end, too. */
