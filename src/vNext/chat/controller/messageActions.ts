@@ -76,7 +76,7 @@ export function createMessageActions(
       }
       changeAsked(userId, turns =>
         turns.map(turn => {
-          const isAsked = turn.questionId === id || turn.request.retryOfMessageId === serverId
+          const isAsked = turn.question?.id === id || turn.request.retryOfMessageId === serverId
           return isAsked ? { ...turn, ...withChangedQuestion(turn, serverId, next) } : turn
         }),
       )
@@ -95,10 +95,11 @@ export function createMessageActions(
       const { id, requestId, role } = message
       const unsent = readAsked(userId).find(({ answerId }) => answerId === id)?.question
       // Without its failed answer, nobody would see that the question was not sent.
-      if (unsent && !message.requestId && message.status === 'failed') return takeBack(unsent)
+      const isUnsent = unsent && !unsent.serverId && !message.requestId
+      if (isUnsent && message.status === 'failed') return takeBack(unsent)
       const { conversation, items } = core.facts()
       const isAnswerTo = (item: ChatItem, index: number) =>
-        items[index - 1]?.id === id || turnOfAnswer(userId, item.id)?.questionId === id
+        items[index - 1]?.id === id || turnOfAnswer(userId, item.id)?.question?.id === id
       // The server stores the question with its answer: now it would come back.
       if (role === 'user' && items.some((item, at) => item.status === 'streaming' && isAnswerTo(item, at))) {
         toast(translate('该消息还没同步完成，稍后再试'))

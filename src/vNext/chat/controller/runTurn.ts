@@ -12,7 +12,7 @@ import { makeIdempotencyKey } from '../../core/idempotency'
 import { acceptsLocalData } from '../../core/storage/caches'
 import { modelGroupPrefKey } from '../../core/storage/keys'
 import { deviceStorage } from '../../core/storage/safe'
-import { forgetAsked, readAsked, type Turn } from '../rules/askedTurns'
+import { forgetAsked, readAsked, storedQuestionOf, type Turn } from '../rules/askedTurns'
 import { localItemId } from '../rules/conversationRules'
 import { interrupted } from '../rules/talk'
 import type { SendOutcome } from '../state/chatState'
@@ -23,7 +23,7 @@ import type { ChatFacts } from './chatFacts'
 import type { ConversationMemory } from './conversationMemory'
 import { backToNewChat, discardConversation, type MadeConversation, makeConversation } from './firstMessage'
 import { learnStoredIdsSoon } from './storedIds'
-import { placeTurn, withAnsweredQuestion, withoutTwins, withUnansweredQuestion } from './turnItems'
+import { withAnsweredQuestion, withNewTurn, withoutTwins, withUnansweredQuestion } from './turnItems'
 import { recordTurn } from './turnRecord'
 import { untilAborted } from './untilAborted'
 
@@ -41,8 +41,6 @@ export interface TurnRun {
   readonly signal: AbortSignal
   /** The composer waits for the outcome, and holds what was sent until then. */
   readonly hasDraft: boolean
-  /** Shown with the answer; null where it is there already. */
-  readonly question: ChatItem | null
   /** What an earlier attempt has brought of the answer; it stays if this one brings nothing. */
   readonly seen?: string
   /** Told the backend's name for the request, by which it can be cancelled. */
@@ -54,10 +52,10 @@ export async function runTurn(
   core: ChatCore,
   memory: ConversationMemory,
   turn: Turn,
-  { signal, hasDraft, question, seen = '', onRequest }: TurnRun,
+  { signal, hasDraft, seen = '', onRequest }: TurnRun,
 ): Promise<SendOutcome> {
   const { api, clock } = core
-  const { request, isLive } = turn
+  const { request, isLive, question } = turn
   const startedAt = clock.now()
   const answerId = localItemId('a')
   let made: MadeConversation | null = null
@@ -92,7 +90,7 @@ export async function runTurn(
       const answered = withAnswer(facts)
       // Without a request the backend has heard nothing of the turn.
       if (requestId === undefined) return { items: answered.items, phase: 'idle', ...change(answered) }
-      const items = withItem(answered.items, ({ id }) => id === turn.questionId, { requestId })
+      const items = withItem(answered.items, ({ id }) => id === question?.id, { requestId })
       const now = new Date(clock.now()).toISOString()
       const shown = withLatestTurn({ ...answered, items }, content.trim() || request.content, now)
       return { ...shown, phase: 'idle', ...change(shown) }
@@ -107,14 +105,14 @@ export async function runTurn(
     finish(() => patch)
   }
 
-  const record = recordTurn(core, turn, question, answerId)
+  const record = recordTurn(core, turn, answerId)
   let isReloading = false
   const stopWatching = onPageLeave(() => {
     isReloading = true
   })
   core.select()
   core.change(({ items }) => ({
-    items: placeTurn(items, question ? [question, progress.item] : [progress.item], turn.placeAfter),
+    items: withNewTurn(items, turn, progress.item),
     phase: 'connecting',
     awaited: [],
     banner: null,
@@ -198,7 +196,7 @@ export async function runTurn(
     if ((isUnpaid || hasLostGroup) && hasDraft) {
       finish(facts => ({
         ...reason(facts),
-        items: facts.items.filter(({ id }) => id !== answerId && id !== question?.id),
+        items: facts.items.filter(({ id, serverId }) => id !== answerId && (id !== question?.id || serverId)),
         ...(made && backToNewChat(facts, made)),
       }))
       record.end()
@@ -222,7 +220,7 @@ export async function runTurn(
       const { group: _lost, ...plain } = request
       const again = { ...turn, request: plain, key: makeIdempotencyKey('chat') }
       record.end()
-      recordTurn(core, again, question, answerId).note({ failure })
+      recordTurn(core, again, answerId).note({ failure })
       forgetGroup(core)
     }
     return isReturned ? 'restore_composer' : 'ok'
@@ -235,8 +233,7 @@ export async function runTurn(
 function takeOtherAttempts({ userId }: ChatCore, turn: Turn, messageId: string | undefined): string[] {
   if (!messageId) return []
   const others = readAsked(userId).filter(
-    ({ key, request, askedMessageId }) =>
-      key !== turn.key && (request.retryOfMessageId === messageId || askedMessageId === messageId),
+    other => other.key !== turn.key && storedQuestionOf(other) === messageId,
   )
   for (const { key } of others) forgetAsked(userId, key)
   return others.map(({ answerId }) => answerId)

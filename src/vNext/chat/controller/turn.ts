@@ -48,33 +48,36 @@ export function createTurns(
     }
   }
 
-  const run = (
-    current: Running,
-    turn: Turn,
-    { question, ...options }: Pick<TurnRun, 'hasDraft' | 'question' | 'seen'>,
-  ) =>
-    runTurn(core, memory, turn, {
-      ...options,
-      // Asked again, it stands behind what was said since.
-      question: question && { ...question, createdAt: new Date(clock.now()).toISOString() },
-      signal: current.controller.signal,
-      onRequest: requestId => {
-        current.requestId = requestId
+  const run = (current: Running, turn: Turn, options: Pick<TurnRun, 'hasDraft' | 'seen'>) => {
+    // Asked again, it stands behind what was said since.
+    const question = turn.question && { ...turn.question, createdAt: new Date(clock.now()).toISOString() }
+    return runTurn(
+      core,
+      memory,
+      { ...turn, question },
+      {
+        ...options,
+        signal: current.controller.signal,
+        onRequest: requestId => {
+          current.requestId = requestId
+        },
       },
-    })
+    )
+  }
 
   /** A turn that no composer waits for. */
-  const runAlone = (turn: Turn, question: ChatItem | null, seen = ''): Promise<SendOutcome> =>
-    whileStoppable(current => run(current, turn, { hasDraft: false, question, seen }))
+  const runAlone = (turn: Turn, seen = ''): Promise<SendOutcome> =>
+    whileStoppable(current => run(current, turn, { hasDraft: false, seen }))
 
   /** The turn of a failed answer, which makes room for the next attempt, with its question if the server lacks it. */
-  function takeTurn(itemId: string): { turn: Turn; question: ChatItem | null } | undefined {
+  function takeTurn(itemId: string): AskedTurn | undefined {
     const turn = turnOfAnswer(userId, itemId)
     if (!turn) return undefined
-    const isQuestion = ({ id, serverId }: ChatItem) => id === turn.questionId && !serverId
-    const question = core.facts().items.find(isQuestion) ?? null
-    core.change(({ items }) => ({ items: items.filter(item => item.id !== itemId && item !== question) }))
-    return { turn, question }
+    const { items } = core.facts()
+    const question = items.find(({ id }) => id === turn.question?.id) ?? turn.question
+    const isTaken = (item: ChatItem) => item.id === itemId || (item === question && !item.serverId)
+    core.change({ items: items.filter(item => !isTaken(item)) })
+    return { ...turn, question }
   }
 
   /**
@@ -110,8 +113,7 @@ export function createTurns(
   /** Has a stored message answered anew. */
   function runAgain(turn: Turn): void {
     const lost = findLost(turn)
-    if (lost) takeTurn(lost.answerId)
-    void runAlone(lost ?? turn, null)
+    void runAlone((lost && takeTurn(lost.answerId)) ?? turn)
   }
 
   const send: ChatActions['send'] = async (text, images, files, webSearch = 'auto', retry = null) => {
@@ -128,27 +130,23 @@ export function createTurns(
     }
 
     const message = { content, images, files, webSearch }
-    const question = retry ? null : questionOf(message)
     const turn = createTurn(core, {
       ...message,
-      ...(retry && { retryOf: retry.messageId, retry }),
-      ...(question && { questionId: question.id }),
+      ...(retry ? { retryOf: retry.messageId, retry } : { item: questionOf(message) }),
     })
-    const lost = findLost(turn)
+    const asked = findLost(turn)
+    const lost = asked && takeTurn(asked.answerId)
     if (lost) {
-      // New words for a failed question have left their failed answer there.
-      const shown = takeTurn(lost.answerId)?.question ?? null
-      const again = lost.stage === 'returned' ? lost.question : shown
       // What its new chat was to be made with does not outlive the page.
       const whole = { ...lost, creation: lost.creation ?? turn.creation }
-      return whileStoppable(current => run(current, whole, { hasDraft: true, question: again }))
+      return whileStoppable(current => run(current, whole, { hasDraft: true }))
     }
     dropReplaced(turn)
 
     return whileStoppable(async current => {
       if (needsCompaction(core.facts(), { content, images, files })) {
         // The composer has let go of it, and the page may be reloaded meanwhile.
-        const record = recordTurn(core, turn, question)
+        const record = recordTurn(core, turn)
         await compactFirst()
         const { signal } = current.controller
         const hasMoved = core.facts().conversation?.id !== conversation?.id
@@ -160,7 +158,7 @@ export function createTurns(
           return 'restore_composer'
         }
       }
-      return run(current, turn, { hasDraft: true, question })
+      return run(current, turn, { hasDraft: true })
     })
   }
 
@@ -189,9 +187,9 @@ export function createTurns(
     const { phase, items, conversation, activeModelId } = core.facts()
     if (phase !== 'idle') return
     // The same again under the same key: an answer that was paid for is not paid twice.
-    const taken = takeTurn(itemId)
-    if (taken) {
-      void runAlone(taken.turn, taken.question, items.find(({ id }) => id === itemId)?.content)
+    const turn = takeTurn(itemId)
+    if (turn) {
+      void runAlone(turn, items.find(({ id }) => id === itemId)?.content)
       return
     }
     const question = items.find(item => item.id === itemId && isFailedQuestion(item, item.serverId))

@@ -9,9 +9,11 @@ export const isFailedQuestion = (
   messageId: string | undefined,
 ): boolean => messageId !== undefined && serverId === messageId && role === 'user' && status === 'failed'
 
-/** Behind the stored message that the turn belongs to, else at the end. */
-export function placeTurn(items: Items, added: Items, after: string | null): Items {
-  const index = after === null ? -1 : items.findIndex(({ serverId }) => serverId === after)
+/** The answer, and the question if the server lacks it: behind the stored message that the user chose, or at the end. */
+export function withNewTurn(items: Items, { question, request }: Turn, answer: ChatItem): Items {
+  const added = question && !question.serverId ? [question, answer] : [answer]
+  const after = request.regenerateOfMessageId ?? request.retryOfMessageId
+  const index = items.findIndex(({ serverId }) => after !== undefined && serverId === after)
   return index < 0 ? [...items, ...added] : items.toSpliced(index + 1, 0, ...added)
 }
 
@@ -41,6 +43,6 @@ export function withUnansweredQuestion(items: Items, turn: Turn, event: FailedSt
 }
 
 const isQuestionOf =
-  ({ questionId }: Turn, messageId: string) =>
+  ({ question }: Turn, messageId: string) =>
   ({ id, serverId }: ChatItem): boolean =>
-    id === questionId || serverId === messageId
+    id === question?.id || serverId === messageId

@@ -1,4 +1,3 @@
-import type { ChatItem } from '../../core/api/types'
 import type { ApiError } from '../../core/errors'
 import { type AskedTurn, forgetAsked, keepAsked, noteAsked, readAsked, type Turn } from '../rules/askedTurns'
 import { localItemId } from '../rules/conversationRules'
@@ -23,7 +22,6 @@ export interface TurnRecord {
 export function recordTurn(
   { userId, clock, facts }: ChatCore,
   turn: Turn,
-  question: ChatItem | null,
   answerId = localItemId('a'),
 ): TurnRecord {
   const { items, conversation } = facts()
@@ -35,7 +33,6 @@ export function recordTurn(
     ...turn,
     stage: 'unsent',
     conversationId: conversation?.id ?? null,
-    question: question ?? before?.question ?? null,
     answerId,
     isWhole: true,
     failure: null,
@@ -58,17 +55,13 @@ export function recordTurn(
 
     isHeard: () => requestId !== null,
     note: news => note({ heardAt: clock.now(), ...news }),
-    fail: (askedMessageId, failure) =>
+    fail: (serverId, failure) =>
       note({
+        stage: serverId ? 'failed' : 'unsent',
         failure,
         requestId: null,
-        ...(askedMessageId ? { stage: 'failed', askedMessageId, question: null } : { stage: 'unsent' }),
+        ...(serverId && turn.question && { question: { ...turn.question, serverId } }),
       }),
-    end: (...stored) =>
-      forgetAsked(
-        userId,
-        turn.key,
-        stored.filter(id => id !== undefined),
-      ),
+    end: (...stored) => forgetAsked(userId, turn.key, stored),
   }
 }

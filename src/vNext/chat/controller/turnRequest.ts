@@ -1,4 +1,4 @@
-import type { AttachmentFile, ConversationInput, OutgoingImage } from '../../core/api/types'
+import type { AttachmentFile, ChatItem, ConversationInput, OutgoingImage } from '../../core/api/types'
 import { cutText } from '../../core/cutText'
 import { wasAnswered } from '../../core/errors'
 import { isTeenMode } from '../../core/flags/teenMode'
@@ -27,7 +27,8 @@ interface Question {
   readonly retryOf?: string
   /** What the composer kept of a failed question. */
   readonly retry?: RetryTarget
-  readonly questionId?: string
+  /** As the page will show it. */
+  readonly item?: ChatItem | null
 }
 
 /** Everything a turn is made of, taken from what is chosen at this moment. */
@@ -43,9 +44,8 @@ export function createTurn(core: ChatCore, question: Question): Turn {
           input: conversationInput(facts, question),
         }),
     isLive: facts.tuning.streamEnabled ?? true,
-    questionId: question.questionId ?? null,
+    question: question.item ?? null,
     questionChange: questionChange(facts, question),
-    placeAfter: question.regenerateOf ?? question.retryOf ?? null,
   }
 }
 
@@ -72,7 +72,6 @@ export function withChangedQuestion(turn: Turn, messageId: string, content: stri
     key: makeIdempotencyKey('chat'),
     request: { ...request, content, retryOfMessageId: messageId },
     questionChange: { content },
-    placeAfter: messageId,
   }
 }
 

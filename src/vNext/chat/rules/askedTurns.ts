@@ -28,13 +28,15 @@ export interface Turn {
   readonly creation: { readonly action: IdempotentAction; readonly input: ConversationInput } | null
   /** False collects the answer and shows it whole. */
   readonly isLive: boolean
-  /** The item of the question that this turn added. */
-  readonly questionId: string | null
+  /** Its own question, with the server's id once that has stored it; null where a stored message is answered anew. */
+  readonly question: ChatItem | null
   /** What a failed question becomes once it is answered. */
   readonly questionChange: Partial<Pick<ChatItem, 'content' | 'images' | 'files'>>
-  /** The stored message behind which the answer belongs; else it comes last. */
-  readonly placeAfter: string | null
 }
+
+/** What the server has of the question before it is answered. */
+export const storedQuestionOf = ({ request, question }: Turn): string | undefined =>
+  request.retryOfMessageId ?? question?.serverId
 
 export type Stage =
   /** The server does not have it, as far as this device knows. */
@@ -52,16 +54,12 @@ export interface AskedTurn extends Turn {
   readonly stage: Stage
   /** Null while a new chat has no conversation. */
   readonly conversationId: string | null
-  /** The question as the page shows it; null where a stored message is answered anew. */
-  readonly question: ChatItem | null
   /** The item of the answer. */
   readonly answerId: string
   /** False where it cannot be sent again as it was: its pictures went with the page, or it came back after "stop". */
   readonly isWhole: boolean
   /** Why the page stopped waiting. */
   readonly failure: ApiError | null
-  /** The stored question of a turn that failed. */
-  readonly askedMessageId?: string
   /** The server's name for it, known with its first sign of life. */
   readonly requestId: string | null
   /** When it was sent, or last heard of. */
@@ -82,12 +80,10 @@ export const turnWithoutRequest = ({
   request: { model: '', content, webSearch: 'auto', tzOffset: 0 },
   creation: null,
   isLive: true,
-  questionId: null,
+  question: null,
   questionChange: {},
-  placeAfter: null,
   stage: 'asked',
   conversationId: null,
-  question: null,
   answerId: '',
   isWhole: false,
   failure: null,
@@ -167,14 +163,19 @@ export const returnAsked = (userId: string, key: string): void =>
   )
 
 /** The end. What the server has stored of it belongs to no other question, not even one of the same words. */
-export const forgetAsked = (userId: string, key: string, stored: readonly string[] = []): void =>
+export const forgetAsked = (
+  userId: string,
+  key: string,
+  stored: readonly (string | undefined)[] = [],
+): void =>
   changeAsked(userId, turns => {
     const ended = turns.find(turn => turn.key === key)
     if (!ended) return turns
+    const ids = stored.filter(id => id !== undefined)
     return turns.flatMap(turn => {
       if (turn === ended) return []
-      const isNear = stored.length > 0 && turn.conversationId === ended.conversationId
-      return isNear ? { ...turn, foreign: [...(turn.foreign ?? []), ...stored] } : turn
+      const isNear = ids.length > 0 && turn.conversationId === ended.conversationId
+      return isNear ? { ...turn, foreign: [...(turn.foreign ?? []), ...ids] } : turn
     })
   })
 
@@ -184,8 +185,8 @@ export const turnOfAnswer = (userId: string, answerId: string): AskedTurn | unde
 
 /** Their conversation is left: from now on the stored questions themselves offer the retry. */
 export function forgetFailed(userId: string): void {
-  for (const { key, stage, askedMessageId } of readAsked(userId)) {
-    if (stage === 'failed') forgetAsked(userId, key, askedMessageId ? [askedMessageId] : [])
+  for (const turn of readAsked(userId)) {
+    if (turn.stage === 'failed') forgetAsked(userId, turn.key, [storedQuestionOf(turn)])
   }
 }
 
@@ -220,11 +221,9 @@ function withoutAttachments(turn: AskedTurn): AskedTurn {
 
 /** Local ids begin anew with every page. */
 function revived(turn: AskedTurn): AskedTurn {
-  const question = turn.question && { ...turn.question, id: localItemId('u') }
   return {
     ...turn,
-    question,
-    questionId: question?.id ?? null,
+    question: turn.question && { ...turn.question, id: localItemId('u') },
     answerId: localItemId('a'),
     failure: turn.failure ? createApiError(turn.failure) : null,
   }

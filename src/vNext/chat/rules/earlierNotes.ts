@@ -16,7 +16,6 @@ interface EarlierNote {
   /** 0 where nobody waits any more. */
   readonly heardAt?: number
   readonly question?: ChatItem | null
-  readonly placeAfter?: string | null
   readonly known?: readonly string[]
 }
 

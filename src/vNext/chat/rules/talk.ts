@@ -2,7 +2,7 @@ import type { ChatItem } from '../../core/api/types'
 import { API_ERROR_CODES, type ApiError, createApiError } from '../../core/errors'
 import { translate } from '../../core/i18n/translate'
 import { onDeviceClock } from '../../core/serverClock'
-import { type AskedTurn, turnWithoutRequest } from './askedTurns'
+import { type AskedTurn, storedQuestionOf, turnWithoutRequest } from './askedTurns'
 import { withStored } from './chatItems'
 
 type Items = readonly ChatItem[]
@@ -48,8 +48,8 @@ export function readTalk(
   const isTaken = (item: ChatItem) =>
     judged.some(({ own }) => own.includes(item)) ||
     turns.some(
-      ({ requestId, askedMessageId }) =>
-        askedMessageId === item.id || (requestId !== null && requestId === item.requestId),
+      turn =>
+        storedQuestionOf(turn) === item.id || (turn.requestId !== null && turn.requestId === item.requestId),
     )
   const judge = (turn: AskedTurn) => {
     const own = messagesOf(turn, stored, isTaken)
@@ -59,7 +59,7 @@ export function readTalk(
   for (const turn of turns.toReversed()) judge(turn)
   // The copy of a question that failed looks the same.
   const elsewhere = moment.isCopy ? null : askedElsewhere(stored, moment.now)
-  const isKnown = judged.some(({ own }) => own.some(({ id }) => id === elsewhere?.placeAfter))
+  const isKnown = judged.some(({ own }) => own.some(({ id }) => id === elsewhere?.question?.serverId))
   if (elsewhere && !isKnown) judge(elsewhere)
 
   const left = shown.flatMap(item => judged.reduce<ChatItem[]>(namedBy, [item]))
@@ -87,19 +87,19 @@ const isAnswerOf =
  * what is attached to it, and by its place: clocks of devices are often wrong.
  */
 function messagesOf(turn: AskedTurn, stored: Items, isTaken: (item: ChatItem) => boolean): Items {
-  const { stage, requestId, request, question, known, foreign = [], askedMessageId } = turn
-  if (stage === 'failed') return stored.filter(({ id }) => id === askedMessageId)
+  const { stage, requestId, request, question, known, foreign = [] } = turn
+  const asked = storedQuestionOf(turn)
+  if (stage === 'failed') return stored.filter(({ id }) => id === asked)
   const named = stored.filter(item => requestId !== null && item.requestId === requestId)
   if (named.length > 0) return named
 
-  // Under the key of a question that has failed, the server answers that one.
-  const { content, retryOfMessageId: retryOf = askedMessageId, regenerateOfMessageId: regenerateOf } = request
+  const { content, regenerateOfMessageId: regenerateOf } = request
   const isNew = (item: ChatItem) => !known.includes(item.id) && !foreign.includes(item.id) && !isTaken(item)
   const lastKnown = stored.findLastIndex(({ id }) => known.includes(id))
   const start = stored.findLastIndex((item, index) => {
     if (regenerateOf) return item.id === regenerateOf
     if (item.role !== 'user' || item.content.trim() !== content.trim()) return false
-    if (retryOf) return item.id === retryOf && item.status !== 'failed'
+    if (asked) return item.id === asked && item.status !== 'failed'
     return index > lastKnown && isNew(item) && (!question || attachedTo(item) === attachedTo(question))
   })
   const first = stored[start]
@@ -130,9 +130,8 @@ function fateOf(turn: AskedTurn, own: Items, shown: Items, moment: Moment): Fate
   }
   if (stage === 'asked' && mayCome) return 'awaited'
 
-  const isAgain = request.retryOfMessageId !== undefined
   // A retry by the composer has words of its own, which a stored question answered anew has not.
-  const isOwn = question !== null || request.retryImageIndexes !== undefined
+  const isOwn = question ? !question.serverId : request.retryImageIndexes !== undefined
   const hasWords = isOwn && (isWhole || request.content !== '')
   if (stage === 'returned' || !hasWords) return mayCome || moment.isCopy ? 'hidden' : 'over'
   if (stage === 'stopped') {
@@ -140,7 +139,7 @@ function fateOf(turn: AskedTurn, own: Items, shown: Items, moment: Moment): Fate
     if (shown.some(({ id }) => id === question?.id)) return 'hidden'
     return moment.isCopy ? 'unsent' : 'returned'
   }
-  return isWhole && !isAgain && conversationId !== null ? 'unsent' : 'returned'
+  return isWhole && question && conversationId !== null ? 'unsent' : 'returned'
 }
 
 /** When the turn last gave a sign of life. How far the clocks are apart may become known while it is awaited. */
@@ -159,7 +158,7 @@ function namedBy(items: ChatItem[], { turn, own, fate }: Judged): ChatItem[] {
 
 /** Adds what the server lacks of the turn. */
 function withTurn(items: Items, { turn, own, fate }: Judged): Items {
-  const { question, answerId, request } = turn
+  const { question, answerId } = turn
   const isOpen = ({ isUnderway, serverId }: ChatItem) => isUnderway && own.some(({ id }) => id === serverId)
   const isInVain = ({ id, status }: ChatItem) =>
     id === answerId && status === 'streaming' && fate === 'unsent'
@@ -168,13 +167,12 @@ function withTurn(items: Items, { turn, own, fate }: Judged): Items {
     if (isInVain(item)) return newAnswer(turn, fate)
     return isOpen(item) ? { ...item, status } : item
   })
-  const isHere = items.some(({ id }) => id === answerId || id === question?.id)
+  const isHere = items.some(({ id, serverId }) => id === answerId || (id === question?.id && !serverId))
   if (isHere || (fate !== 'awaited' && fate !== 'unsent')) return marked
 
   const has = (role: ChatItem['role']) => own.some(item => item.role === role)
-  const isAsked = has('user') || request.retryOfMessageId !== undefined
   const added = [
-    ...(question && !isAsked ? [question] : []),
+    ...(question && !has('user') && !storedQuestionOf(turn) ? [question] : []),
     ...(has('assistant') ? [] : [newAnswer(turn, fate)]),
   ]
   return marked.toSpliced(placeOf(marked, turn, own), 0, ...added)
@@ -198,8 +196,8 @@ function newAnswer(
 
 /** Behind the message that is answered; a question behind all that was there before it. What is here alone keeps its order. */
 function placeOf(items: Items, turn: AskedTurn, own: Items): number {
-  const { placeAfter, askedMessageId, question, known } = turn
-  const anchor = placeAfter ?? askedMessageId ?? own[0]?.id
+  const { request, question, known } = turn
+  const anchor = request.regenerateOfMessageId ?? storedQuestionOf(turn) ?? own[0]?.id
   const askedAt = Date.parse(question?.createdAt ?? '')
   const isBefore = ({ serverId, createdAt }: ChatItem) =>
     serverId !== undefined && (serverId === known.at(-1) || onDeviceClock(createdAt) < askedAt)
@@ -227,7 +225,7 @@ export function askedElsewhere(items: Items, now: number): AskedTurn | null {
     content: question.content,
     key: `stored-${question.serverId}`,
     answerId: `local-a-${question.serverId}`,
-    placeAfter: question.serverId,
+    question,
     requestId: last.requestId ?? null,
     heardAt: now,
     storedAt: last.createdAt,
