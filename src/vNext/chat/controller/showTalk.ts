@@ -44,7 +44,7 @@ export function showTalk(
     // The composer has to let go of it first.
     const isHeld = turn.stage === 'returned' && ids.length > 0
     const ended = fate === 'over' && !isCopy ? ids : null
-    if (fate === 'returned' || isHeld) handedBack.push({ key, request, isStored: isHeld, ended })
+    if (fate === 'handedBack' || isHeld) handedBack.push({ key, request, isStored: isHeld, ended })
     else if (ended) forgetAsked(userId, key, ended)
   }
   const isWaiting = awaited.length > 0

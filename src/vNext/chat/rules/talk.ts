@@ -23,7 +23,7 @@ type Fate =
   /** It stands where it was asked, to be sent again. */
   | 'unsent'
   /** The composer takes it back. */
-  | 'returned'
+  | 'handedBack'
   /** Nothing is added for it; its key serves whoever asks the same again. */
   | 'hidden'
 
@@ -137,9 +137,9 @@ function fateOf(turn: AskedTurn, own: Items, shown: Items, moment: Moment): Fate
   if (stage === 'stopped') {
     // It stays as it is until its conversation is left, and the server may have kept it.
     if (shown.some(({ id }) => id === question?.id)) return 'hidden'
-    return moment.isCopy ? 'unsent' : 'returned'
+    return moment.isCopy ? 'unsent' : 'handedBack'
   }
-  return isWhole && question && conversationId !== null ? 'unsent' : 'returned'
+  return isWhole && question && conversationId !== null ? 'unsent' : 'handedBack'
 }
 
 /** When the turn last gave a sign of life. How far the clocks are apart may become known while it is awaited. */
@@ -151,7 +151,7 @@ function namedBy(items: ChatItem[], { turn, own, fate }: Judged): ChatItem[] {
   return items.flatMap(item => {
     if (item.serverId || (item.id !== turn.answerId && item.id !== turn.question?.id)) return item
     const stored = own.findLast(({ role }) => role === item.role)
-    if (!stored) return fate === 'over' || fate === 'returned' ? [] : item
+    if (!stored) return fate === 'over' || fate === 'handedBack' ? [] : item
     return { ...item, serverId: stored.id, ...(stored.requestId && { requestId: stored.requestId }) }
   })
 }
