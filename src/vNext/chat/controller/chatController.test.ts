@@ -194,6 +194,22 @@ describe('compaction', () => {
     expect(items.at(-1)?.role).toBe('assistant')
   })
 
+  test('is paid once for all messages that it has made room for', async () => {
+    const { start, now, actions, demo, replace } = openTestChat()
+    const compact = vi.fn(demo.conversations.compact)
+    replace({ conversations: { ...demo.conversations, compact } })
+    await start()
+    actions.newChat()
+    actions.toggleAutoCompact(true)
+    const window = now().models.find(({ id }) => id === now().activeModelId)?.contextWindow ?? 0
+    const long = '字'.repeat(window * 0.6)
+    // As the composer says before it sends.
+    actions.sendWaitingChanged(true)
+    for (const text of [long, long, '再问', '还问']) await actions.send(text, [], [], 'off', null)
+    expect(now().items).toHaveLength(8)
+    expect(compact).toHaveBeenCalledTimes(1)
+  })
+
   test('shows a stopped turn once, though only the server knows the ids of its messages', async () => {
     const script = scriptedStream()
     const { start, now, actions, demo, replace } = openTestChat({

@@ -33,7 +33,9 @@ export function computeContextStats(
 ): ContextStats {
   const foldedUpTo = compaction?.contextFromMessageId
   const summary = foldedUpTo ? compaction.contextSummary : null
-  const live = foldedUpTo ? items.slice(items.findIndex(({ id }) => id === foldedUpTo) + 1) : items
+  // What was asked on this page has an id of the page's own.
+  const isLastFolded = ({ id, serverId }: ChatItem) => (serverId ?? id) === foldedUpTo
+  const live = foldedUpTo ? items.slice(items.findIndex(isLastFolded) + 1) : items
   const filled = live.filter(isInContext)
   const counted = contextLimit > 0 ? filled.slice(-Math.max(1, contextLimit)) : filled
 
