@@ -1,5 +1,6 @@
 import type { ChatItem } from '../../core/api/types'
 import { toApiError } from '../../core/errors'
+import { makeIdempotencyKey } from '../../core/idempotency'
 import { isMissing } from '../../shell/kit/data/lostAnswer'
 import { type AskedTurn, changeAsked, isInDoubt, keepAsked, readAsked } from '../rules/askedTurns'
 import { toChatItems } from '../rules/chatItems'
@@ -33,7 +34,10 @@ export function createLateAnswers(core: ChatCore, view: ConversationView, cancel
       turns.flatMap(turn => {
         if (turn.conversationId !== conversationId) return turn
         // The composer takes its draft along.
-        return turn.stage === 'returned' ? [] : { ...turn, conversationId: null, stage: 'unsent' }
+        if (turn.stage === 'returned') return []
+        // Elsewhere it is another request. Under its old keys the server would refuse it, or name that conversation again.
+        const key = makeIdempotencyKey('chat')
+        return { ...turn, key, conversationId: null, creation: null, stage: 'unsent' }
       }),
     )
 

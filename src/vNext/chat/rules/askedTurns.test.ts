@@ -368,6 +368,24 @@ test('a conversation that was deleted elsewhere gives back what was asked there,
   expect(held()).toEqual(['第二问', 0])
 })
 
+test('a first question whose conversation was deleted elsewhere is another one in the next', async () => {
+  const { set, ask, held, pass, now, replace, demo, actions, requests } = await openPage()
+  actions.newChat()
+  set('cut behind')
+  await ask('周末去哪儿')
+  const gone = now().conversation?.id ?? ''
+  await demo.conversations.remove(gone)
+  const messages = () => Promise.reject(createApiError({ code: 'NOT_FOUND', message: '没有了', status: 404 }))
+  replace({ conversations: { ...demo.conversations, messages } })
+  await pass(15_000)
+  actions.newChat()
+  expect(held()).toEqual(['周末去哪儿', 0])
+  set('good')
+  await ask('周末去哪儿')
+  expect(now().conversation?.id).not.toBe(gone)
+  expect(requests[1]?.key).not.toBe(requests[0]?.key)
+})
+
 test('what was asked in a new chat that was never made comes back to its composer, unless it was deleted', async () => {
   const { set, ask, show, actions, now, first, held, composer } = await openPage()
   actions.newChat()
