@@ -128,8 +128,10 @@ export function createMessageActions(
         ),
       }))
       // Nobody waits for an answer that was thrown away.
-      const open = conversation && askedElsewhere(core.facts().items, clock.now())
-      if (open) keepAsked(userId, { ...open, conversationId: conversation.id, stage: 'stopped' })
+      const { items: left } = core.facts()
+      const open = conversation && askedElsewhere(left, clock.now())
+      const own = readAsked(userId).find(({ question }) => question && question.id === left.at(-1)?.id)
+      if (open) keepAsked(userId, { ...(own ?? open), conversationId: conversation.id, stage: 'stopped' })
       return true
     },
 

@@ -4,7 +4,7 @@ import type { ChatMessage, ChatStreamOptions, ChatStreamRequest } from '../../co
 import { type ApiError, createApiError } from '../../core/errors'
 import { forgetUserMemory } from '../../core/userMemory'
 import { openComposer } from '../testing/fakeChat'
-import { openTestChat, settle } from '../testing/openTestChat'
+import { openTestChat, scriptedStream, settle } from '../testing/openTestChat'
 import { readAsked } from './askedTurns'
 
 beforeEach(() => {
@@ -306,6 +306,25 @@ test('what one model has refused gives way to the same words for another', async
   actions.pickModel('another-model')
   await ask('第一问')
   expect(talk()).toEqual(['第一问', 'completed'])
+})
+
+test('a question that was stopped before its first word stays in its conversation without its answer', async () => {
+  const { ask, actions, now, requests, done, comeBack, show, first, second, talk, held, replace } =
+    await openPage()
+  const { stream } = scriptedStream()
+  replace({ chat: { stream } })
+  void ask('第一问')
+  await settle()
+  actions.stop()
+  await settle()
+  requests.push({ key: '', request: { conversationId: first.id, content: '第一问' } as ChatStreamRequest })
+  done(false)
+  await comeBack(6000)
+  const answer = now().items.at(-1)
+  if (answer) await actions.deleteMessage(answer)
+  await show(second)
+  await show(first)
+  expect([talk(), held()]).toEqual([['第一问'], ['', 0]])
 })
 
 test('new words for a failed question stay in the composer when they do not get through', async () => {
