@@ -266,6 +266,27 @@ test('an old question is not waited for on a device whose clock is behind', asyn
   noteServerTime(new Date().toISOString(), Date.now())
 })
 
+test('an answer is waited for also when an older message is deleted meanwhile', async () => {
+  const { start, store, now, actions, pass } = await openBesideAnother('2026-09-15T02:00:00Z')
+  const leave = await start()
+  void actions.send(QUESTION, [], [], 'off', null)
+  await settle()
+  leave()
+  await settle()
+  store('user', QUESTION)
+  store('assistant', '如果', 'streaming')
+  await start()
+  const { conversation, items } = now()
+  expect(items.at(-1)?.status).toBe('streaming')
+  if (items[0]) await actions.deleteMessage(items[0])
+  store('assistant', '如果只有一天。')
+  await pass(3000)
+  if (conversation) actions.switchConversation(conversation)
+  await settle()
+  const asked = now().items.filter(({ content }) => content === QUESTION)
+  expect([asked.length, now().items.at(-1)?.content]).toEqual([1, '如果只有一天。'])
+})
+
 test('a question without an answer is asked again only if nobody has answered it since', async () => {
   const { start, store, now, last, actions, stream } = await openBesideAnother('2026-09-14T02:00:00Z')
   store('user', QUESTION)

@@ -129,8 +129,9 @@ export function createMessageActions(
       }))
       // Nobody waits for an answer that was thrown away.
       const { items: left } = core.facts()
-      const open = conversation && askedElsewhere(left, clock.now())
-      const own = readAsked(userId).find(({ question }) => question && question.id === left.at(-1)?.id)
+      const last = left.at(-1)
+      const open = conversation && last?.role === 'user' && askedElsewhere(left, clock.now())
+      const own = readAsked(userId).find(({ question }) => question?.id === last?.id)
       if (open) keepAsked(userId, { ...(own ?? open), conversationId: conversation.id, stage: 'stopped' })
       return true
     },
