@@ -44,10 +44,11 @@ export function createMessageActions(
     if (!asked) return false
     const { key, request, answerId, failure } = asked
     const isRefused = failure !== null && wasAnswered(failure)
-    core.change(({ items, activeModelId }) => ({
+    core.change(({ items, activeModelId, handedBack }) => ({
       items: items.filter(item => item.id !== id && item.id !== answerId),
       activeModelId: (!isRefused && request.model) || activeModelId,
-      handedBack: [{ key, request, isRefused, isStored: false, ended: null }],
+      // The composer takes nothing while a message is on its way.
+      handedBack: [...handedBack, { key, request, isRefused, isStored: false, ended: null }],
     }))
     return true
   }

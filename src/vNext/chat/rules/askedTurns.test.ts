@@ -327,6 +327,22 @@ test('a question that was stopped before its first word stays in its conversatio
   expect([talk(), held()]).toEqual([['第一问'], ['', 0]])
 })
 
+test('questions that are taken back while another is answered all come to the composer', async () => {
+  const { set, ask, held, now, actions, replace } = await openPage()
+  set('cut')
+  await ask('第一问')
+  await ask('第二问')
+  const script = scriptedStream()
+  replace({ chat: { stream: script.stream } })
+  set('good')
+  void ask('第三问')
+  await settle()
+  const failed = now().items.filter(({ status }) => status === 'failed')
+  for (const answer of failed) await actions.deleteMessage(answer)
+  await script.end()
+  expect(held()).toEqual(['第一问\n第二问', 0])
+})
+
 test('new words for a failed question stay in the composer when they do not get through', async () => {
   const { play, now, actions, first, second, show, ask, set, composer, held } = await openPage()
   play('streamfail')
