@@ -59,10 +59,9 @@ export function createChatController(environment: ChatEnvironment): RunningChat 
   )
   forgetFailed(userId)
   const { conversation, items } = core.facts()
-  if (conversation) {
-    const talk = showTalk(core, conversation.id, { stored: items, isCopy: true })
-    core.change({ ...talk, ...(talk.items.length === 0 && { opening: { hasCopy: false } }) })
-  }
+  const talk = showTalk(core, conversation?.id ?? null, { stored: items, isCopy: true })
+  const isBlank = conversation && talk.items.length === 0
+  core.change({ ...talk, ...(isBlank && { opening: { hasCopy: false } }) })
   const view = createConversationView(core)
   const boot = createBoot(core, saved)
   const cancelQueue = createCancelQueue(core)

@@ -444,6 +444,9 @@ test('after a reload the first question of a new chat still gets its conversatio
   before.set('cut')
   await before.ask('周末去哪儿')
   endPage()
+  // Whoever writes before the start data have come sees it.
+  const ahead = openTestChat()
+  expect(openComposer(ahead.chat).composer.store.getState().draft).toBe('周末去哪儿')
   const { actions, held, ask, talk, now } = await openPage()
   actions.newChat()
   await settle()
