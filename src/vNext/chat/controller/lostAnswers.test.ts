@@ -235,18 +235,25 @@ test('a conversation that was refused is not asked for again in the same words',
   expect([second === first, third === first]).toEqual([true, false])
 })
 
-test('a question whose first attempt still runs can be asked again', async () => {
+test.each([
+  ['whose first attempt still runs', running],
+  [
+    'for which the sign-in had run out',
+    createApiError({ code: 'SESSION_EXPIRED', message: '', status: 401 }),
+  ],
+  ['that took too long to arrive', createApiError({ code: 'UNKNOWN', message: '', status: 408 })],
+])('a question %s can be asked again', async (_, failure) => {
   const { replace, actions, now } = await openBehindGateway()
   replace({
     chat: {
       async *stream() {
         yield* []
-        throw running
+        throw failure
       },
     },
   })
   await actions.send('你好', [], [], 'off', null)
-  expect(now().items.at(-1)?.error).toMatchObject({ message: '正在处理', retryable: true })
+  expect(now().items.at(-1)?.error).toMatchObject({ message: failure.message, retryable: true })
 })
 
 test.each([

@@ -3,6 +3,7 @@ import {
   API_ERROR_CODES,
   type ApiError,
   createApiError,
+  endsAttempts,
   toApiError,
   wasAnswered,
   writeFailure,
@@ -206,8 +207,8 @@ export async function runTurn(
     }
 
     // Nobody else holds the text of a retry: its answer stays, to be tried again.
-    // After topping up, or in the default group, trying again helps.
-    const isRetryable = error.retryable || isUnpaid || hasLostGroup || !wasAnswered(error)
+    // After topping up, signing in or a little while, or in the default group, trying again helps.
+    const isRetryable = error.retryable || isUnpaid || hasLostGroup || !endsAttempts(error)
     const isInDoubt = !record.isHeard() && writeFailure(error, true) !== error
     // Whoever has asked something wonders about the answer, and the money.
     const message = isInDoubt ? translate('没有等到回答；重试不会重复扣费') : error.message
