@@ -167,7 +167,7 @@ export function letGo(held: ComposerSnapshot, taken: Taken): ComposerSnapshot {
   const isSame = isAlone ? attachments.length + docs.length === 0 : taken.draft === '' || lines.includes(own)
   if (!isWhole || !isSame) return held
   const draft = taken.draft === '' ? held.draft : lines.replace(own, () => '\n').trim()
-  return { ...held, draft, attachments, docs }
+  return { ...held, draft, attachments, docs, retryDraft: isAlone ? null : held.retryDraft }
 }
 
 interface Steps<T> {

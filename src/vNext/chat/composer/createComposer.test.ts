@@ -336,6 +336,30 @@ describe('a failed question', () => {
     expect(composer.store.getState()).toMatchObject({ draft: '没发出去的问题', replacement: null })
   })
 
+  it('that was answered after all goes from the composer, and changed words go out as a new question', async () => {
+    const answered = { ...failed, status: 'completed' } as const
+    const chat = fakeChat(
+      { conversation: conversation('a'), items: [failed] },
+      { send: async (_text, _images, _files, _search, retry) => (retry ? 'restore_composer' : 'ok') },
+    )
+    const { composer } = openComposer(chat)
+    const held = composer.store.getState
+    composer.restoreFailedQuestion(failed)
+    const request = { model: 'm', content: failed.content, retryOfMessageId: 's1', tzOffset: 0 }
+    const handedBack = [{ key: 'k', request, isStored: true, ended: ['s1'] }]
+    chat.store.setState({ items: [answered], handedBack })
+    expect(held()).toMatchObject({ draft: '', retryDraft: null })
+
+    chat.store.setState({ items: [failed], handedBack: [] })
+    composer.restoreFailedQuestion(failed)
+    composer.setDraft('换个问法')
+    chat.store.setState({ items: [answered] })
+    await composer.submit('换个问法')
+    expect(held()).toMatchObject({ draft: '换个问法', retryDraft: null })
+    await composer.submit('换个问法')
+    expect(held().draft).toBe('')
+  })
+
   it('needs fresh messages when its attachments are not known', () => {
     const reload = vi.fn()
     const { requestId: _, ...stale } = failed

@@ -79,7 +79,16 @@ export function createSending(shelf: ComposerShelf): Sending {
     const { draft, attachments, docs, webSearch, retryDraft } = state
     // A chip sends its own text; what the user has typed stays in the box.
     const typed = text === draft ? '' : draft
-    const taken: Taken = { draft: typed.trim() ? typed : text, attachments, docs, retryDraft }
+    // Answered or deleted since, a failed question cannot be asked again in its place. The next press sends it anew.
+    const hasPlace = chatState.items.some(
+      ({ serverId, status }) => serverId === retryDraft?.messageId && status === 'failed',
+    )
+    const taken: Taken = {
+      draft: typed.trim() ? typed : text,
+      attachments,
+      docs,
+      retryDraft: hasPlace ? retryDraft : null,
+    }
     shelf.store.setState({
       handingOver: true,
       effortStreak: chatState.settings.reasoningEffort === 'default' ? 0 : state.effortStreak + 1,
