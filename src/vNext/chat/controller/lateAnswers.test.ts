@@ -1,6 +1,8 @@
 // @vitest-environment jsdom
 import { beforeEach, expect, test, vi } from 'vitest'
+import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { ChatMessage, MessageStatus, Page } from '../../core/api/types'
+import { createApiError } from '../../core/errors'
 import { noteServerTime } from '../../core/serverClock'
 import { readAsked } from '../rules/askedTurns'
 import { openComposer } from '../testing/fakeChat'
@@ -352,4 +354,34 @@ test('what was stopped can be answered anew, and what is deleted after a broken 
   const [unstored] = now().items.slice(-2)
   if (unstored) await actions.deleteMessage(unstored)
   expect(readAsked('u1')).toEqual([])
+})
+
+test('a question taken back is found if the server has it, and its answer does not serve the same words later', async () => {
+  const { chat, demo, replace, start, now, pass } = openTestChat()
+  const { composer } = openComposer(chat, demo)
+  await start()
+  const keys: string[] = []
+  const stream: QichuanApi['chat']['stream'] = (request, options) => ({
+    async *[Symbol.asyncIterator]() {
+      keys.push(options.idempotencyKey)
+      for await (const event of demo.chat.stream(request, options)) if (keys.length > 1) yield event
+      if (keys.length === 1) throw createApiError({ code: 'NETWORK_ERROR', message: '断网了' })
+    },
+  })
+  replace({ chat: { stream } })
+  const ask = async (text: string) => {
+    composer.setDraft(text)
+    await composer.submit(text)
+  }
+  await ask('继续')
+  const question = now().items.at(-2)
+  if (question) composer.restoreFailedQuestion(question)
+  expect(composer.store.getState().draft).toBe('继续')
+  await ask('继续，写得长一点')
+  await pass(15_000)
+  const asked = () => now().items.flatMap(({ role, content }) => (role === 'user' ? content : []))
+  expect(asked().slice(-2)).toEqual(['继续', '继续，写得长一点'])
+  await ask('继续')
+  expect(asked().slice(-3)).toEqual(['继续', '继续，写得长一点', '继续'])
+  expect(new Set(keys).size).toBe(3)
 })

@@ -70,10 +70,7 @@ export function createLateAnswers(core: ChatCore, view: ConversationView, cancel
     })
   }
 
-  const mayBeAnswered = (turn: AskedTurn) =>
-    (turn.stage === 'asked' || turn.stage === 'unsent') &&
-    isInDoubt(turn) &&
-    clock.now() < turn.heardAt + answerPatienceMs
+  const mayBeAnswered = (turn: AskedTurn) => isInDoubt(turn) && clock.now() < turn.heardAt + answerPatienceMs
 
   /** How long until the next look; null where there is nothing to look for. */
   function pauseOf(facts: ChatFacts): number | null {
