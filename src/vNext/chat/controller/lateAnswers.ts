@@ -37,7 +37,7 @@ export function createLateAnswers(core: ChatCore, view: ConversationView, cancel
         if (turn.stage === 'returned') return []
         // Elsewhere it is another request. Under its old keys the server would refuse it, or name that conversation again.
         const key = makeIdempotencyKey('chat')
-        return { ...turn, key, conversationId: null, creation: null, stage: 'unsent' }
+        return { ...turn, key, requestId: null, conversationId: null, creation: null, stage: 'unsent' }
       }),
     )
 

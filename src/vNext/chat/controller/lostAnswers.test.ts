@@ -4,6 +4,7 @@ import type { QichuanApi } from '../../core/api/QichuanApi'
 import type { ChatItem, ChatStreamOptions, ChatStreamRequest, Conversation } from '../../core/api/types'
 import { type ApiError, createApiError } from '../../core/errors'
 import { setChatHandoff } from '../../core/flags/handoffs'
+import { setTeenMode } from '../../core/flags/teenMode'
 import type { ChatActions, ChatState } from '../state/chatState'
 import { openTestChat, scriptedStream, settle } from '../testing/openTestChat'
 import { updateConversation } from './conversationWrites'
@@ -379,4 +380,23 @@ test('the same question, typed anew or asked again below its answer, is the one 
   const [first, refused, again, another, below, belowAgain] = keys
   expect([refused, again, belowAgain]).toEqual([first, first, below])
   expect(new Set([first, another, below]).size).toBe(3)
+})
+
+test('a question that is to be answered without memories does not go out as it was before', async () => {
+  const { start, actions, replace } = openTestChat()
+  await start()
+  const withoutMemories: unknown[] = []
+  replace({
+    chat: {
+      async *stream({ memoryOff }: ChatStreamRequest) {
+        yield* []
+        withoutMemories.push(memoryOff)
+        throw silence()
+      },
+    },
+  })
+  await actions.send('江边有雾吗', [], [], 'auto', null)
+  setTeenMode('u1', true)
+  await actions.send('江边有雾吗', [], [], 'auto', null)
+  expect(withoutMemories).toEqual([undefined, true])
 })

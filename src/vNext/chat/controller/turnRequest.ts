@@ -51,7 +51,7 @@ export function createTurn(core: ChatCore, question: Question): Turn {
 
 /** What the user has asked, of whom and with what; in which tone and at what time does not make it another question. */
 export function wordsOf({ request }: Pick<Turn, 'request'>): string {
-  const { tzOffset, temperature, topP, contextLimit, reasoningEffort, memoryOff, files, ...words } = request
+  const { tzOffset, temperature, topP, contextLimit, reasoningEffort, files, ...words } = request
   // The source file of a document may be uploaded later.
   return JSON.stringify({ ...words, files: files?.map(({ docFileId, ...file }) => file) })
 }
