@@ -59,7 +59,7 @@ export function createChatController(environment: ChatEnvironment): RunningChat 
   )
   forgetFailed(userId)
   const { conversation, items } = core.facts()
-  const talk = showTalk(core, conversation?.id ?? null, { stored: items, isCopy: true })
+  const talk = showTalk(core, conversation?.id ?? null, { stored: items, isCopy: conversation !== null })
   const isBlank = conversation && talk.items.length === 0
   core.change({ ...talk, ...(isBlank && { opening: { hasCopy: false } }) })
   const view = createConversationView(core)

@@ -455,6 +455,19 @@ test('after a reload the first question of a new chat still gets its conversatio
   expect([talk(), now().conversation?.title]).toEqual([['周末去哪儿', 'completed'], '周末去哪儿'])
 })
 
+test('after a reload a first question that was stopped before it had a conversation is in the composer alone', async () => {
+  const { actions, ask, replace } = await openPage()
+  actions.newChat()
+  replace({ conversations: { create: () => new Promise(() => {}) } })
+  void ask('周末去哪儿')
+  await settle()
+  actions.stop()
+  await settle()
+  endPage()
+  const { chat, now } = openTestChat()
+  expect([now().items, openComposer(chat).composer.store.getState().draft]).toEqual([[], '周末去哪儿'])
+})
+
 test('after a reload that finds the conversation gone, its texts go on in the new chat', async () => {
   const { actions, pass, ask, set, composer } = await openPage()
   actions.newChat()
