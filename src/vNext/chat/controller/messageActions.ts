@@ -117,9 +117,10 @@ export function createMessageActions(
       const asked = readAsked(userId).find(
         turn => turn.question?.id === id || (serverId && requestId && turn.requestId === requestId),
       )
-      // Without its question, a failed answer has nothing to try again.
+      // Without its question, a failed answer has nothing to try again, and a blank one nothing to say.
+      const isOver = ({ status, content }: ChatItem) => status === 'failed' || content === ''
       const isAnswerToIt = (item: ChatItem) =>
-        !serverId && role === 'user' && item.status === 'failed' && item.id === asked?.answerId
+        !serverId && role === 'user' && item.id === asked?.answerId && isOver(item)
       if (asked) forgetAsked(userId, asked.key)
       // Another conversation may have been opened meanwhile.
       if (core.facts().conversation?.id !== conversation?.id) return true

@@ -276,7 +276,7 @@ describe('stop', () => {
     expect(now().items.at(-1)?.content).not.toContain('迟到')
   })
 
-  test('leaves the half answer, also when its question is deleted that the server has not kept', async () => {
+  test('leaves the half answer, but no blank one, when its question is deleted that the server has not kept', async () => {
     const script = scriptedStream()
     const { ask, actions, now } = await startedChat({ replace: { chat: { stream: script.stream } } })
     actions.newChat()
@@ -288,6 +288,14 @@ describe('stop', () => {
     const [question] = now().items
     if (question) await actions.deleteMessage(question)
     expect(now().items).toMatchObject([{ role: 'assistant', content: '好' }])
+
+    void ask('再问一次')
+    await settle()
+    actions.stop()
+    await settle()
+    const unheard = now().items.at(-2)
+    if (unheard) await actions.deleteMessage(unheard)
+    expect(now().items).toHaveLength(1)
   })
 
   test.each(['create', 'update'])(
