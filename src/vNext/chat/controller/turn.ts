@@ -1,4 +1,5 @@
 import type { ChatItem } from '../../core/api/types'
+import { wasAnswered } from '../../core/errors'
 import { translate } from '../../core/i18n/translate'
 import { type AskedTurn, forgetAsked, isInDoubt, type Turn, turnOfAnswer } from '../rules/askedTurns'
 import { localItemId, toFileDescriptors } from '../rules/conversationRules'
@@ -99,8 +100,9 @@ export function createTurns(
     const { conversation, items } = core.facts()
     const words = wordsOf(turn)
     for (const asked of askedIn(userId, conversation?.id ?? null)) {
-      const { stage, answerId, request } = asked
-      const isRefused = stage === 'unsent' && answerId === items.at(-1)?.id && !isInDoubt(asked)
+      const { stage, answerId, request, failure } = asked
+      const isLast = answerId === items.at(-1)?.id
+      const isRefused = stage === 'unsent' && isLast && failure !== null && wasAnswered(failure)
       // Another model may take what one has refused.
       const model = isRefused ? turn.request.model : request.model
       const isOver = isRefused || stage === 'stopped' || stage === 'returned'

@@ -298,15 +298,19 @@ test.each([
   expect([now().activeModelId, composer.store.getState().webSearch]).toEqual([model, webSearch])
 })
 
-test('what one model has refused gives way to the same words for another', async () => {
-  const { ask, actions, replace, talk } = await openPage()
-  replace(failingWith(refusal))
-  await ask('第一问')
-  replace({ chat: {} })
-  actions.pickModel('another-model')
-  await ask('第一问')
-  expect(talk()).toEqual(['第一问', 'completed'])
-})
+const busy = createApiError({ code: 'RATE_LIMITED', message: '太忙了', status: 429, retryable: true })
+test.each([refusal, busy])(
+  'what one model refuses ($code) gives way to the same words for another',
+  async failure => {
+    const { ask, actions, replace, talk } = await openPage()
+    replace(failingWith(failure))
+    await ask('第一问')
+    replace({ chat: {} })
+    actions.pickModel('another-model')
+    await ask('第一问')
+    expect(talk()).toEqual(['第一问', 'completed'])
+  },
+)
 
 test('a question that was stopped before its first word stays in its conversation without its answer', async () => {
   const { ask, actions, now, requests, done, comeBack, show, first, second, talk, held, replace } =
