@@ -78,7 +78,9 @@ async function openPage() {
       const { conversationId, content } = request
       const requestId = `late-${requests.length}`
       const message = { conversationId, requestId, status: 'completed', createdAt: '2026-09-15T02:00:00Z' }
-      stored.push({ ...message, id: `q-${requestId}`, role: 'user', content } as ChatMessage)
+      const id = `${isAnswered ? 'q' : 'asked'}-${requestId}`
+      if (stored.at(-1)?.requestId === requestId) stored.pop()
+      stored.push({ ...message, id, role: 'user', content } as ChatMessage)
       if (isAnswered)
         stored.push({ ...message, id: `a-${requestId}`, role: 'assistant', content: '答' } as ChatMessage)
     },
@@ -228,6 +230,21 @@ test('a question that the server stores before its answer is shown once, and its
   await show(second)
   await show(first)
   expect(talk()).toEqual(['第一问', 'streaming'])
+})
+
+test('a first question whose id on the server changes with its answer is shown once', async () => {
+  const { set, ask, show, first, talk, done, pass, now, actions } = await openPage()
+  actions.newChat()
+  set('cut behind')
+  await ask('第一问')
+  done(false)
+  const asked = now().conversation ?? first
+  await show(first)
+  await show(asked)
+  expect(talk()).toEqual(['第一问', 'streaming'])
+  done()
+  await pass(3000)
+  expect(talk()).toEqual(['第一问', 'completed'])
 })
 
 test('of two questions of the same words, only the one that the server has is over', async () => {

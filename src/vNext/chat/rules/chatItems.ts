@@ -72,13 +72,16 @@ export const isSameMessage = (one: ChatItem, other: ChatItem): boolean =>
  */
 export function withStored(shown: readonly ChatItem[], stored: readonly ChatItem[]): readonly ChatItem[] {
   const isStored = (item: ChatItem) => stored.some(other => isSameMessage(item, other))
+  // Some servers give a question another id when its answer is there.
+  const isRenamed = (item: ChatItem) => !isStored(item) && isStored({ ...item, serverId: undefined })
   const first = shown.findIndex(isStored)
   const latest = stored.map(item => {
     const own = shown.find(other => isSameMessage(other, item))
     const isSame = own?.serverId && !own.isUnderway && own.status === item.status
     return own ? (isSame ? own : { ...item, id: own.id }) : item
   })
-  const merged = [...shown.slice(0, Math.max(0, first)), ...latest]
+  const earlier = shown.slice(0, Math.max(0, first)).filter(item => !isRenamed(item))
+  const merged = [...earlier, ...latest]
   for (const [index, item] of shown.entries()) {
     if (index < first || item.serverId || isStored(item)) continue
     const before = shown.slice(0, index).findLast(other => merged.some(({ id }) => id === other.id))
