@@ -98,16 +98,17 @@ export function createTurns(
   /** What was stopped, refused or taken back here has given way to the same words that are sent now. */
   function dropReplaced(turn: Turn): void {
     const { conversation, items } = core.facts()
-    const words = wordsOf(turn)
     for (const asked of askedIn(userId, conversation?.id ?? null)) {
-      const { stage, answerId, request, failure } = asked
+      const { stage, answerId, requestId, failure } = asked
       const isLast = answerId === items.at(-1)?.id
       const isRefused = stage === 'unsent' && isLast && failure !== null && wasAnswered(failure)
-      // Another model may take what one has refused.
-      const model = isRefused ? turn.request.model : request.model
+      // Another model, group or search may take what was refused.
+      const anyChoice = isRefused && { model: '', group: undefined, webSearch: undefined }
+      const wordsIn = ({ request }: Turn) => wordsOf({ request: { ...request, ...anyChoice } })
       const isOver = isRefused || stage === 'stopped' || stage === 'returned'
-      if (!isOver || wordsOf({ request: { ...request, model } }) !== words) continue
-      if (stage !== 'stopped') takeTurn(answerId)
+      if (!isOver || wordsIn(asked) !== wordsIn(turn)) continue
+      // What the server has heard of stays, with half an answer.
+      if (stage !== 'stopped' || requestId === null) takeTurn(answerId)
       forgetAsked(userId, asked.key)
     }
   }

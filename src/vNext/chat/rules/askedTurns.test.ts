@@ -317,17 +317,31 @@ test.each([
 
 const busy = createApiError({ code: 'RATE_LIMITED', message: '太忙了', status: 429, retryable: true })
 test.each([refusal, busy])(
-  'what one model refuses ($code) gives way to the same words for another',
+  'what one model refuses ($code) gives way to the same words for another, with another search',
   async failure => {
-    const { ask, actions, replace, talk } = await openPage()
+    const { ask, actions, composer, replace, talk } = await openPage()
     replace(failingWith(failure))
     await ask('第一问')
     replace({ chat: {} })
     actions.pickModel('another-model')
+    composer.setWebSearch('off')
     await ask('第一问')
     expect(talk()).toEqual(['第一问', 'completed'])
   },
 )
+
+test('a question that was stopped before the server had it gives way to the same words', async () => {
+  const { ask, actions, replace, talk } = await openPage()
+  replace({ chat: { stream: scriptedStream().stream } })
+  void ask('第一问')
+  await settle()
+  actions.stop()
+  await settle()
+  expect(talk()).toEqual(['第一问', 'cancelled'])
+  replace({ chat: {} })
+  await ask('第一问')
+  expect(talk()).toEqual(['第一问', 'completed'])
+})
 
 test('a question that was stopped before its first word stays in its conversation without its answer', async () => {
   const { ask, actions, now, requests, done, comeBack, show, first, second, talk, held, replace } =
